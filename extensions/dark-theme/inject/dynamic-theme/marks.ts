@@ -1,0 +1,62 @@
+/** Every name that the extension leaves in a page or shares with its script in the page's world. */
+
+/** On every element that the extension adds. */
+export const OWN_CLASS = 'noctilumen';
+
+export const StyleClass = {
+  fallback: 'noctilumen--fallback',
+  userAgent: 'noctilumen--user-agent',
+  text: 'noctilumen--text',
+  invert: 'noctilumen--invert',
+  inline: 'noctilumen--inline',
+  variables: 'noctilumen--variables',
+  rootVars: 'noctilumen--root-vars',
+  override: 'noctilumen--override',
+  sync: 'noctilumen--sync',
+  fontFix: 'noctilumen--font-fix',
+} as const;
+
+export const PROXY_CLASS = 'noctilumen--proxy';
+export const STYLE_CONTAINER_CLASS = 'noctilumen-style-container';
+
+export const MODE_ATTRIBUTE = 'data-noctilumen-mode';
+export const SCHEME_ATTRIBUTE = 'data-noctilumen-scheme';
+export const INLINE_INVERT_ATTRIBUTE = 'data-noctilumen-inline-invert';
+
+export const INSTANCE_META = 'noctilumen';
+export const LOCK_META = 'noctilumen-lock';
+
+/** Begins the name of every custom property of ours. */
+export const PROPERTY_PREFIX = '--noctilumen-';
+
+/** The empty first rule by which the page-world script tells our adopted sheets from the page's. */
+export const ADOPTED_OVERRIDE_SELECTOR = '#__noctilumen__adoptedOverride';
+
+export const PageEvent = {
+  inlineScriptsAllowed: '__noctilumen__inlineScriptsAllowed',
+  cleanUp: '__noctilumen__cleanUp',
+  disableConflictingPlugins: '__noctilumen__disableConflictingPlugins',
+  updateSheet: '__noctilumen__updateSheet',
+  adoptedStyleSheetsChange: '__noctilumen__adoptedStyleSheetsChange',
+  adoptedStyleSheetChange: '__noctilumen__adoptedStyleSheetChange',
+  adoptedStyleDeclarationChange: '__noctilumen__adoptedStyleDeclarationChange',
+  shadowDomAttaching: '__noctilumen__shadowDomAttaching',
+  addUndefinedResolver: '__noctilumen__addUndefinedResolver',
+  isDefined: '__noctilumen__isDefined',
+  blobURLCheckRequest: '__noctilumen__blobURLCheckRequest',
+  blobURLCheckResponse: '__noctilumen__blobURLCheckResponse',
+} as const;
+
+export interface CustomElementTagDetail {
+  tag: string;
+}
+
+export interface BlobURLCheckDetail {
+  blobURLAllowed: boolean;
+}
+
+export const SessionKey = {
+  cssFetchPrefix: '__noctilumen__cssFetch_',
+  imageDetailsPrefix: '__noctilumen__imageDetails_v2_',
+  imageDetailsList: '__noctilumen__imageDetails_v2_list',
+} as const;

@@ -1,0 +1,114 @@
+import type { RGBAColor } from '../../shared/colors/parse.ts';
+import type { ThemeRecord } from '../../shared/settings.ts';
+
+export type ColorRole = 'background' | 'text' | 'border';
+
+/**
+ * What declarations are read from: a style rule of a sheet, or an element's inline style, which has
+ * neither selector nor sheet.
+ */
+export interface DeclarationSource {
+  readonly style: CSSStyleDeclaration;
+  readonly selectorText?: string;
+  readonly parentRule?: CSSRule | null;
+  readonly parentStyleSheet?: CSSStyleSheet | null;
+}
+
+/** What one render of a sheet or an element hands down to everything that builds values for it. */
+export interface RenderContext {
+  /** Selectors of the site fix whose images are left as they are. */
+  readonly ignoreImageSelectors: readonly string[];
+  /** Whether the render was given up, so that late results must not be written. */
+  readonly isCancelled: () => boolean;
+}
+
+/** Gives the themed value for any theme, so that a rule is read once and written many times. */
+export type CSSValueModifier<Value = string | Promise<string | null> | CSSVariableModification> = (
+  theme: ThemeRecord,
+) => Value;
+
+export interface ModifiableCSSDeclaration {
+  property: string;
+  /** A text is written unchanged. */
+  value: string | CSSValueModifier;
+  important: boolean;
+  sourceValue: string;
+}
+
+export interface VariableDeclaration {
+  property: string;
+  value: string | Promise<string | null>;
+}
+
+/** The companions of one custom property, one for each role in which the page uses it. */
+export interface CSSVariableModification {
+  declarations: VariableDeclaration[];
+  onTypeChange: {
+    addListener(callback: (declarations: VariableDeclaration[]) => void): void;
+    removeListeners(): void;
+  };
+}
+
+/** Asks for the elements of a selector to be inverted, dimmed, or left as they are. */
+export type FilterType = 'invert' | 'dim' | 'none';
+
+export interface ImageDetails {
+  src: string;
+  /** Empty for a large image. */
+  dataURL: string;
+  width: number;
+  height: number;
+  /** An SVG that is sized by its viewBox alone. */
+  useViewBox: boolean;
+  isDark: boolean;
+  isLight: boolean;
+  isTransparent: boolean;
+  isLarge: boolean;
+  solidColor: RGBAColor | null;
+}
+
+export interface ModifySheetOptions extends RenderContext {
+  sourceCSSRules: CSSRuleList;
+  theme: ThemeRecord;
+  /** Rebuild even when nothing changed. */
+  force: boolean;
+  /** Gives the target, emptied and in its place; called only when the target is rebuilt. */
+  prepareSheet: () => CSSStyleSheet;
+}
+
+export interface StyleSheetModifier {
+  modifySheet(options: ModifySheetOptions): void;
+  /** The rules of an imported sheet could not be read yet. */
+  shouldRebuildStyle(): boolean;
+}
+
+export type StyleElement = HTMLStyleElement | SVGStyleElement | HTMLLinkElement;
+
+export interface StyleManagerCallbacks {
+  /** The source, or what is known of it, changed. */
+  update(): void;
+  loadingStart(): void;
+  loadingEnd(): void;
+}
+
+export interface StyleManager {
+  details(options: { secondRound: boolean }): { rules: CSSRuleList } | null;
+  render(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void;
+  watch(): void;
+  pause(): void;
+  restore(): void;
+  destroy(): void;
+}
+
+export interface AdoptedStyleSheetManager {
+  render(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void;
+  watch(callback: (sheets: CSSStyleSheet[]) => void): void;
+  destroy(): void;
+}
+
+export interface StyleChanges {
+  created: Set<StyleElement>;
+  updated: Set<StyleElement>;
+  removed: Set<StyleElement>;
+  moved: Set<StyleElement>;
+}
