@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { formatCSS, parseCSS, parseSelectors, removeCSSComments } from './css-text.ts';
+
+test('lays out rules', () => {
+  const css = `
+    /* Cards */ .card:not(.flat, [title="a,b"]),.box{color:red;-webkit-box-shadow:none;box-shadow:none!important}
+    @media(min-width:1px){a{background:url("data:,;}")}}`;
+  expect(formatCSS(css)).toBe(`\
+.card:not(.flat, [title="a,b"]),
+.box {
+    box-shadow: none !important;
+    -webkit-box-shadow: none;
+    color: red;
+}
+@media (min-width:1px) {
+    a {
+        background: url("data:,;}");
+    }
+}`);
+});
+
+test.each([
+  ['nothing', '  '],
+  ['comments', '/* a{b:c} */'],
+  ['rules without declarations', 'a{} b{c} @media print{a{}}'],
+  ['fonts and pages', '@font-face{font-family:a;src:b} @page{margin:0}'],
+  ['what is never closed', '@media screen { a { color: red }'],
+])('leaves out %s', (_what, css) => expect(formatCSS(css)).toBe(''));
+
+test.each([
+  ['an import', '@import "a;b.css"; a{b:c}'],
+  ['a quote inside the other kind', `x{y:'"'} z{y:"'"} x{y:'z'} a{b:c}`],
+  ['an escaped quote', String.raw`x{y:"\""} a{b:c}`],
+  ['an escaped bracket', String.raw`.x\[{y:z} a{b:c}`],
+  ['a quote that its line does not close', `x{y:it's}\na{b:c}`],
+])('finds the rule behind %s', (_what, css) => {
+  expect(parseCSS(css).at(-1)).toEqual({
+    selectors: ['a'],
+    declarations: [{ property: 'b', value: 'c', important: false }],
+  });
+});
+
+test('keeps colour templates', () => {
+  expect(formatCSS('a { color: ${#ffd76e} !important; }')).toContain(
+    'color: ${#ffd76e} !important;',
+  );
+});
+
+test('an escaped comma separates no selectors', () => {
+  expect(parseSelectors(String.raw`.a\,b, .c`)).toEqual([String.raw`.a\,b`, '.c']);
+});
+
+test('a comment that never ends is kept', () => {
+  expect(removeCSSComments('a/*b*/c/*/d*/e/*f')).toBe('ace/*f');
+});
+
+test.each([
+  ['comments', '/*'],
+  ['quotes', `"'`],
+  ['parentheses', '('],
+  ['blocks', '@a{'],
+  ['closed blocks', 'a{b:c}'],
+  ['escapes', '\\"'],
+])('%s without end take no longer than their length asks', (_what, part) => {
+  const css = part.repeat(200_000);
+  const start = performance.now();
+  parseCSS(css);
+  expect(performance.now() - start).toBeLessThan(2000);
+});

@@ -1,0 +1,91 @@
+interface UserAgentData {
+  brands?: { brand: string; version: string }[];
+  platform?: string;
+  mobile?: boolean;
+}
+
+const browserInfo: (Navigator & { userAgentData?: UserAgentData }) | undefined =
+  typeof navigator === 'undefined' ? undefined : navigator;
+const clientHints = browserInfo?.userAgentData;
+
+function getUserAgent(): string {
+  if (clientHints?.brands) {
+    return clientHints.brands
+      .map(({ brand, version }) => `${brand.toLowerCase()} ${version}`)
+      .join(' ');
+  }
+  return browserInfo?.userAgent.toLowerCase() ?? 'some useragent';
+}
+
+function getPlatform(): string {
+  const platform = clientHints?.platform || browserInfo?.platform;
+  return platform?.toLowerCase() ?? 'some platform';
+}
+
+const userAgent = getUserAgent();
+const platform = getPlatform();
+
+/** This build targets one Gecko-based browser; code that asks keeps its reason in the name. */
+export const isFirefox = true;
+export const isOpera = false;
+export const isWindows = platform.startsWith('win');
+export const isMacOS = platform.startsWith('mac');
+export const isMobile = clientHints ? Boolean(clientHints.mobile) : userAgent.includes('mobile');
+
+/** Empty when the user agent names no version, which `compareChromeVersions` takes as newer. */
+export const firefoxVersion = /(?:firefox|librewolf)[/ ]([^ ]+)/.exec(userAgent)?.[1] ?? '';
+
+export const isMatchMediaChangeEventListenerSupported =
+  typeof MediaQueryList !== 'undefined' &&
+  typeof MediaQueryList.prototype.addEventListener === 'function';
+export const isXMLHttpRequestSupported = typeof XMLHttpRequest === 'function';
+export const isFetchSupported = typeof fetch === 'function';
+export const isShadowDomSupported = typeof ShadowRoot === 'function';
+export const isLayerRuleSupported = typeof CSSLayerBlockRule === 'function';
+export const isDefinedSelectorSupported = testDefinedSelector();
+export const isCSSColorSchemePropSupported = testColorSchemeProperty();
+
+function testDefinedSelector(): boolean {
+  try {
+    document.querySelector(':defined');
+    return true;
+  } catch {
+    // No document, or a selector that it doesn't know: both mean "not supported".
+    return false;
+  }
+}
+
+function testColorSchemeProperty(): boolean {
+  try {
+    const { style } = document.createElement('div');
+    if (typeof style.colorScheme === 'string') return true;
+    style.cssText = 'color-scheme: dark';
+    return style.colorScheme === 'dark';
+  } catch {
+    // Without a document there is nothing to style.
+    return false;
+  }
+}
+
+/**
+ * Compares dotted versions by the parts of the first: 102 equals 102.0, 102.0.1 is newer. A part
+ * that is no number counts as newer, so an unknown version gets the behaviour of new browsers.
+ */
+export function compareChromeVersions(a: string, b: string): -1 | 0 | 1 {
+  const otherParts = b.split('.').map((part) => parseInt(part, 10));
+  for (const [index, text] of a.split('.').entries()) {
+    const part = parseInt(text, 10);
+    const other = otherParts[index] ?? NaN;
+    if (part !== other) return part < other ? -1 : 1;
+  }
+  return 0;
+}
+
+/** A code such as "en-US" or "zh-CN". */
+export function getUILanguage(): string {
+  const code =
+    typeof browser !== 'undefined' && typeof browser.i18n?.getUILanguage === 'function'
+      ? browser.i18n.getUILanguage()
+      : (browserInfo?.language.split('-')[0] ?? 'en');
+  return code.endsWith('-mac') ? code.slice(0, -'-mac'.length) : code;
+}

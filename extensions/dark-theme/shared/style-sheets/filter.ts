@@ -1,0 +1,177 @@
+// The style sheets of the two engines that turn a whole page dark by a filter, and then turn back
+// what should keep its colours, such as photos.
+import { Matrix, applyColorMatrix, createFilterMatrix } from '../colors/matrix.ts';
+import type { ColorMatrix } from '../colors/matrix.ts';
+import { compareChromeVersions, firefoxVersion } from '../platform.ts';
+import type { ThemeRecord } from '../settings.ts';
+import { getInversionFixesFor } from '../site-fixes/lookup.ts';
+import type { SiteFixesIndex } from '../site-fixes/lookup.ts';
+import type { InversionFixRecord } from '../site-fixes/records.ts';
+import { createTextStyle } from './text-style.ts';
+
+export const FilterMode = { light: 0, dark: 1 } as const;
+
+const INVERSION = 'invert(100%) hue-rotate(180deg)';
+
+/** `url` is the frame's own. */
+export function createCSSFilterStyleSheet(
+  theme: ThemeRecord,
+  url: string,
+  isTopFrame: boolean,
+  fixesText: string,
+  fixesIndex: SiteFixesIndex,
+): string {
+  return cssFilterStyleSheetTemplate(
+    'html',
+    getCSSFilterValue(theme),
+    INVERSION,
+    theme,
+    url,
+    isTopFrame,
+    fixesText,
+    fixesIndex,
+  );
+}
+
+/** `url` is the frame's own. */
+export function createSVGFilterStylesheet(
+  theme: ThemeRecord,
+  url: string,
+  isTopFrame: boolean,
+  fixesText: string,
+  fixesIndex: SiteFixesIndex,
+): string {
+  return cssFilterStyleSheetTemplate(
+    'body',
+    getEmbeddedSVGFilterValue(getSVGFilterMatrixValue(theme)),
+    getEmbeddedSVGFilterValue(getSVGReverseFilterMatrixValue()),
+    theme,
+    url,
+    isTopFrame,
+    fixesText,
+    fixesIndex,
+  );
+}
+
+/** Null when the theme changes nothing. */
+export function getCSSFilterValue(theme: ThemeRecord): string | null {
+  const filters: string[] = [];
+  if (theme.mode === FilterMode.dark) filters.push(INVERSION);
+  if (theme.brightness !== 100) filters.push(`brightness(${theme.brightness}%)`);
+  if (theme.contrast !== 100) filters.push(`contrast(${theme.contrast}%)`);
+  if (theme.grayscale !== 0) filters.push(`grayscale(${theme.grayscale}%)`);
+  if (theme.sepia !== 0) filters.push(`sepia(${theme.sepia}%)`);
+  return filters.length > 0 ? filters.join(' ') : null;
+}
+
+type FilterRoot = 'html' | 'body';
+
+function cssFilterStyleSheetTemplate(
+  filterRoot: FilterRoot,
+  filterValue: string | null,
+  reverseFilterValue: string,
+  theme: ThemeRecord,
+  url: string,
+  isTopFrame: boolean,
+  fixesText: string,
+  fixesIndex: SiteFixesIndex,
+): string {
+  const fix = getInversionFixesFor(url, fixesText, fixesIndex);
+  const isDark = theme.mode === FilterMode.dark;
+  const sections: string[] = [];
+  const addSection = (name: string, rules: string[]): void => {
+    sections.push([`/* ${name} */`, ...rules].join('\n'));
+  };
+
+  if (filterValue && isTopFrame) {
+    addSection('Leading rule', [createFilterRule(filterRoot, filterValue)]);
+  }
+  if (isDark) addSection('Reverse rule', createReverseRule(reverseFilterValue, fix));
+  if (theme.useFont || theme.textStroke > 0) addSection('Font', [createTextStyle(theme)]);
+  addSection('Full screen', fullScreenSelectors.map(createFullScreenRule));
+  if (isTopFrame) addSection('Page background', [createPageBackgroundRule(filterRoot, theme)]);
+  if (fix.css && isDark) addSection('Custom rules', [fix.css]);
+
+  return ['@media screen {', ...sections, '}'].join('\n\n');
+}
+
+function createReverseRule(
+  reverseFilterValue: string,
+  { invert, noinvert, removebg }: Required<InversionFixRecord>,
+): string[] {
+  const rules: string[] = [];
+  if (invert.length > 0) rules.push(createFilterRule(joinSelectors(invert), reverseFilterValue));
+  if (noinvert.length > 0) rules.push(createFilterRule(joinSelectors(noinvert), 'none'));
+  if (removebg.length > 0) {
+    rules.push(createRule(joinSelectors(removebg), ['background: white !important;']));
+  }
+  return rules;
+}
+
+function joinSelectors(selectors: string[]): string {
+  return selectors.map((selector) => selector.replace(/,$/, '')).join(',\n');
+}
+
+const fullScreenSelectors = [':-webkit-full-screen', ':-moz-full-screen', ':fullscreen'];
+
+/** What fills the screen leaves the filtered root, so it has nothing to turn back. */
+function createFullScreenRule(selector: string): string {
+  return createFilterRule(`${selector}, ${selector} *`, 'none');
+}
+
+/** White, which the filter turns into the theme's ground; where it doesn't reach, that ground itself. */
+function createPageBackgroundRule(filterRoot: FilterRoot, theme: ThemeRecord): string {
+  const isReached =
+    filterRoot === 'html' && (theme.mode === FilterMode.light || hasFirefoxNewRootBehavior());
+  const white = [255, 255, 255] as const;
+  const color = isReached ? white : applyColorMatrix(white, createFilterMatrix(theme));
+  return createRule('html', [`background: rgb(${color.join(',')}) !important;`]);
+}
+
+/** Since this version the root's filter takes in the page's background. */
+export function hasFirefoxNewRootBehavior(): boolean {
+  return compareChromeVersions(firefoxVersion, '102.0') >= 0;
+}
+
+function createFilterRule(selector: string, value: string): string {
+  return createRule(selector, [
+    `-webkit-filter: ${value} !important;`,
+    `filter: ${value} !important;`,
+  ]);
+}
+
+function createRule(selector: string, declarations: string[]): string {
+  return [`${selector} {`, ...declarations.map((declaration) => `  ${declaration}`), '}'].join(
+    '\n',
+  );
+}
+
+export function getSVGFilterMatrixValue(theme: ThemeRecord): string {
+  return toSVGMatrix(createFilterMatrix(theme));
+}
+
+export function getSVGReverseFilterMatrixValue(): string {
+  return toSVGMatrix(Matrix.invertNHue());
+}
+
+/** SVG takes four rows: the last one never changes. */
+export function toSVGMatrix(matrix: ColorMatrix): string {
+  return matrix
+    .slice(0, 4)
+    .flat()
+    .map((value) => value.toFixed(3))
+    .join(' ');
+}
+
+const SVG_FILTER_ID = 'noctilumen-filter';
+
+export function getEmbeddedSVGFilterValue(matrixValue: string): string {
+  const svg = [
+    '<svg xmlns="http://www.w3.org/2000/svg">',
+    `<filter id="${SVG_FILTER_ID}" style="color-interpolation-filters: sRGB;">`,
+    `<feColorMatrix type="matrix" values="${matrixValue}" />`,
+    '</filter>',
+    '</svg>',
+  ].join('');
+  return `url(data:image/svg+xml;base64,${btoa(svg)}#${SVG_FILTER_ID})`;
+}
