@@ -1,0 +1,149 @@
+/**
+ * The two areas of the extension's storage. The synchronised one limits the size of an item, so a
+ * long value is kept there in pieces: under its own key the number of pieces, under the key, "_" and
+ * the piece's number in base 36 the pieces of its JSON text.
+ */
+
+/** What was stored may have been written by another version, or be damaged. */
+type StoredItems = Record<string, unknown>;
+type StoredValues<T> = { [Key in keyof T]: unknown };
+
+/** In bytes of UTF-8, for the key and the JSON text together. Gecko doesn't tell it to extensions. */
+const SYNC_QUOTA_BYTES_PER_ITEM = 8192;
+
+const encoder = new TextEncoder();
+
+/** Everything in the area, laid over the defaults; null when the area can't be read. */
+export async function readSyncStorage<T extends object>(
+  defaults: T,
+): Promise<(StoredValues<T> & StoredItems) | null> {
+  try {
+    const items: StoredItems = await browser.storage.sync.get(null);
+    return { ...defaults, ...joinSplitItems(items) };
+  } catch (error) {
+    console.error(getErrorMessage(error));
+    return null;
+  }
+}
+
+/** The items that the defaults name; the defaults themselves when the area can't be read. */
+export async function readLocalStorage<T extends object>(defaults: T): Promise<StoredValues<T>> {
+  try {
+    return { ...defaults, ...(await browser.storage.local.get(Object.keys(defaults))) };
+  } catch (error) {
+    console.error(getErrorMessage(error));
+    return { ...defaults };
+  }
+}
+
+/** Rejects when the area refuses the values, for instance because it is full. */
+export async function writeSyncStorage(values: object): Promise<void> {
+  await browser.storage.sync.set(prepareSyncStorage(values));
+}
+
+/** Completes in any case, and tells whether the values were stored. */
+export async function writeLocalStorage(values: object): Promise<boolean> {
+  try {
+    await browser.storage.local.set({ ...values });
+    return true;
+  } catch (error) {
+    console.error('Could not write to local storage:', getErrorMessage(error));
+    return false;
+  }
+}
+
+export async function removeSyncStorage(keys: string[]): Promise<void> {
+  await browser.storage.sync.remove(keys).catch(warnOfRemains);
+}
+
+export async function removeLocalStorage(keys: string[]): Promise<void> {
+  await browser.storage.local.remove(keys).catch(warnOfRemains);
+}
+
+function warnOfRemains(error: unknown): void {
+  console.warn('Could not remove stored items:', getErrorMessage(error));
+}
+
+/** The items to write for the values, long ones split. */
+export function prepareSyncStorage(
+  values: object,
+  quota: number = SYNC_QUOTA_BYTES_PER_ITEM,
+): StoredItems {
+  const items: StoredItems = {};
+  for (const [key, value] of Object.entries(values)) {
+    const text = JSON.stringify(value);
+    if (text === undefined || getByteLength(key) + getByteLength(text) <= quota) {
+      items[key] = value;
+      continue;
+    }
+    const pieces = splitText(text, (index) => quota - getByteLength(getPieceKey(key, index)));
+    items[key] = { __meta_split_count: pieces.length };
+    pieces.forEach((piece, index) => {
+      items[getPieceKey(key, index)] = piece;
+    });
+  }
+  return items;
+}
+
+/** Cuts the text so that each piece, written as JSON, has at most the given number of bytes. */
+function splitText(text: string, getMaxBytes: (index: number) => number): string[] {
+  const quotes = 2;
+  const pieces: string[] = [];
+  let piece = '';
+  let bytes = quotes;
+  // By whole characters: half a surrogate pair is no text that the storage could encode.
+  for (const character of text) {
+    const size = getByteLength(JSON.stringify(character)) - quotes;
+    if (bytes + size > getMaxBytes(pieces.length)) {
+      pieces.push(piece);
+      piece = '';
+      bytes = quotes;
+    }
+    piece += character;
+    bytes += size;
+  }
+  return [...pieces, piece];
+}
+
+function joinSplitItems(items: StoredItems): StoredItems {
+  const joined = { ...items };
+  for (const [key, value] of Object.entries(items)) {
+    const count = getSplitCount(value);
+    if (!count) continue;
+    const pieces: unknown[] = [];
+    for (let index = 0; index < count; index++) {
+      const pieceKey = getPieceKey(key, index);
+      if (!(pieceKey in items)) break;
+      pieces.push(items[pieceKey]);
+      delete joined[pieceKey];
+    }
+    joined[key] = parseJoinedText(key, pieces.join(''));
+  }
+  return joined;
+}
+
+/** A missing piece leaves the text without its end, which doesn't parse either. */
+function parseJoinedText(key: string, text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch (cause) {
+    throw new Error(`sync[${key}]: Could not parse record from sync storage: ${text}`, { cause });
+  }
+}
+
+function getSplitCount(value: unknown): number {
+  const isSplit = typeof value === 'object' && value !== null && '__meta_split_count' in value;
+  return isSplit ? Number(value.__meta_split_count) : 0;
+}
+
+function getPieceKey(key: string, index: number): string {
+  return `${key}_${index.toString(36)}`;
+}
+
+function getByteLength(text: string): number {
+  return encoder.encode(text).length;
+}
+
+function getErrorMessage(error: unknown): string {
+  return error instanceof Error ? error.message : String(error);
+}
