@@ -1,0 +1,138 @@
+/**
+ * Hides glossary terms behind placeholders before a text goes to a translation service. Expressions
+ * look at one text node at a time. Word forms look at the text of the whole unit, so they also find
+ * a name whose words stand in different tags.
+ */
+import type { PlaceholderManager } from './placeholders.ts';
+import { getTextNodes } from './text-nodes.ts';
+import type {
+  ExecutionPlanItem,
+  PatternRule,
+  PreparedGlossaryRules,
+  WordFormRule,
+} from './types.ts';
+import { getRange, readUnitText, type UnitText } from './unit-text.ts';
+import { findWordForms } from './word-forms.ts';
+
+/** Gives a copy of the unit in which every match is a placeholder. */
+export function _preprocessParagraph(
+  unit: Element,
+  { executionPlan, domRules }: PreparedGlossaryRules,
+  placeholders: PlaceholderManager,
+): Element {
+  const copy = unit.cloneNode(true) as Element;
+  if (executionPlan.length > 0) hidePatternMatches(copy, executionPlan, placeholders);
+  if (domRules.length > 0) hideWordForms(copy, domRules, placeholders);
+  copy.normalize();
+  return copy;
+}
+
+function hidePatternMatches(
+  copy: Element,
+  plan: ExecutionPlanItem[],
+  placeholders: PlaceholderManager,
+): void {
+  const waiting = getTextNodes(copy).toReversed();
+  for (let node = waiting.pop(); node; node = waiting.pop()) {
+    const found = findFirstMatch(node.data, plan);
+    if (!found) continue;
+    const { match, rule } = found;
+    const matched = node.splitText(match.index);
+    const after = matched.splitText(match[0].length);
+    matched.data = placeholders.create(getValue(rule, match), rule, match[0]);
+    // Less important rules may still match around it, but never inside the placeholder.
+    waiting.push(after, node);
+  }
+}
+
+interface PatternMatch {
+  match: RegExpExecArray;
+  rule: PatternRule;
+}
+
+/** The first item of the plan that matches anywhere wins. */
+function findFirstMatch(text: string, plan: ExecutionPlanItem[]): PatternMatch | null {
+  if (text === '') return null;
+  for (const item of plan) {
+    const match = findNonEmpty(text, item.type === 'combined' ? item.regex : item.rule.regex);
+    if (!match) continue;
+    if (item.type === 'single') return { match, rule: item.rule };
+    const group = match.findIndex((capture, index) => index > 0 && capture !== undefined);
+    const rule = item.rules[group - 1];
+    if (rule) return { match, rule };
+  }
+  return null;
+}
+
+function findNonEmpty(text: string, regex: RegExp): RegExpExecArray | null {
+  regex.lastIndex = 0;
+  for (let match = regex.exec(text); match; match = regex.exec(text)) {
+    if (match[0] !== '') return match;
+    regex.lastIndex++;
+  }
+  return null;
+}
+
+function getValue(rule: PatternRule, match: RegExpExecArray): string {
+  if (rule.type === 'forbidden') return match[0];
+  return rule.type === 'regex' ? fillTemplate(rule, match) : rule.replacement;
+}
+
+/** Expands "$1" and the like where the match stands: the expression may look at what is around it. */
+function fillTemplate(
+  { regex, replacement }: PatternRule,
+  { 0: matched, index, input }: RegExpExecArray,
+) {
+  const atMatch = new RegExp(regex.source, regex.flags.replace('g', 'y'));
+  atMatch.lastIndex = index;
+  const replaced = input.replace(atMatch, replacement);
+  const lengthAfter = input.length - index - matched.length;
+  return replaced.slice(index, replaced.length - lengthAfter);
+}
+
+function hideWordForms(
+  copy: Element,
+  rules: WordFormRule[],
+  placeholders: PlaceholderManager,
+): void {
+  const unitText = readUnitText(copy);
+  const terms = findWordForms(unitText.text, rules, markPlaceholders(unitText, placeholders));
+  // From the end to the start, so that the places of the others stay right.
+  for (const { rule, start, end } of terms.toSorted((a, b) => b.start - a.start)) {
+    const range = getRange(unitText, start, end);
+    const html = takeOut(range);
+    const value = rule.type === 'forbidden' ? html : rule.replacement;
+    range.insertNode(document.createTextNode(placeholders.create(value, rule, html)));
+  }
+}
+
+/** A number may be a term, so the digits of a placeholder must be out of reach. */
+function markPlaceholders({ text, pieces }: UnitText, { placeholders }: PlaceholderManager) {
+  const isTaken = new Uint8Array(text.length);
+  for (const { node, start } of pieces) {
+    if (placeholders.has(node.data)) isTaken.fill(1, start, start + node.length);
+  }
+  return isTaken;
+}
+
+/** Removes what the range holds and gives it as markup, with the tags that the range cuts in two. */
+function takeOut(range: Range): string {
+  const { startContainer, endContainer } = range;
+  const holder = document.createElement('div');
+  holder.append(range.extractContents());
+  if (startContainer !== endContainer) {
+    removeEmptyTags(startContainer, range.startContainer);
+    removeEmptyTags(endContainer, range.startContainer);
+  }
+  return holder.innerHTML;
+}
+
+/** A tag that lost its whole text stays behind empty, while a copy of it went with the text. */
+function removeEmptyTags(end: Node, root: Node): void {
+  let tag: Element | null = end.parentElement;
+  while (tag && tag !== root && tag.textContent === '' && tag.childElementCount === 0) {
+    const parent: Element | null = tag.parentElement;
+    tag.remove();
+    tag = parent;
+  }
+}

@@ -1,0 +1,26 @@
+/**
+ * The marks that stand for glossary terms while a text is at a translation service: short enough to
+ * survive, odd enough to be left alone.
+ */
+const PREFIX = 'ytr_';
+const LENGTH = 5;
+const LENGTH_IN_WORDS = 'five';
+
+const EXAMPLE = PREFIX + '123456789'.slice(0, LENGTH);
+
+export const PlaceholderConfig = {
+  prefix: PREFIX,
+  length: LENGTH,
+  exampleString: EXAMPLE,
+
+  /** Finds placeholders that a service changed slightly ("YTR - 12345"); captures the digits. */
+  fuzzyForm: new RegExp(`${PREFIX.slice(0, -1)}[\\s_\\-－＿—]*(\\d{${LENGTH}})`, 'gi'),
+
+  /** The line of the prompt that tells a language model to keep them. */
+  instructionText: `- **Placeholder Preservation:** If an item contains special placeholders in the format \`${PREFIX}\` followed by ${LENGTH_IN_WORDS} digits (e.g., \`${EXAMPLE}\`), you MUST preserve these placeholders exactly as they are. DO NOT translate, modify, or delete them.`,
+
+  generate(): string {
+    const digits = Math.floor(Math.random() * 10 ** LENGTH);
+    return PREFIX + String(digits).padStart(LENGTH, '0');
+  },
+};

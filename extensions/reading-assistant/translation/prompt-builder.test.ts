@@ -1,0 +1,69 @@
+import { beforeAll, expect, test } from 'vitest';
+import { Logger } from '../core/logger.ts';
+import { ALL_LANG_OPTIONS } from './languages.ts';
+import { PromptBuilder } from './prompt-builder.ts';
+import { PROMPT_EXAMPLE_OUTPUTS } from './prompt-examples.ts';
+import { extractJson } from './reply-json.ts';
+import { stubValueStore } from './stub-value-store.ts';
+
+beforeAll(() => {
+  Logger.config.level = 'OFF';
+});
+
+function build(systemPrompt?: string, texts = ['Hi'], toLang = 'zh-CN') {
+  const params = systemPrompt === undefined ? {} : { system_prompt: systemPrompt };
+  stubValueStore({ ao3_translation_profiles: [{ id: 'profile_default', services: [], params }] });
+  const units = texts.map((innerHTML) => ({ innerHTML }) as Element);
+  return PromptBuilder.build(units, 'auto', toLang, 'openai');
+}
+
+test('names the languages and shows an example in the target language', () => {
+  const { systemPrompt } = build();
+  expect(systemPrompt).toContain('fluent in Simplified Chinese (简体中文)');
+  expect(systemPrompt).toContain('fanfiction from the original language.');
+  expect(systemPrompt).toContain('by five digits (e.g., `ytr_12345`)');
+  expect(systemPrompt).toContain('"trans": "这是<em>第一个</em>句子。"');
+  expect(systemPrompt).not.toMatch(/\{[a-zA-Z]+\}/);
+});
+
+test('sends the units as they are, whatever they hold', () => {
+  const texts = ['$& $$ $1', '{toLangName} {numberedText}', '“<em>é</em>”\n"\\'];
+  const { userPrompt } = build(undefined, texts);
+  const start = userPrompt.indexOf('[');
+  expect(userPrompt.slice(0, start)).toBe(
+    'Translate the following JSON array to Simplified Chinese (简体中文) (output JSON only):\n\n',
+  );
+  expect(JSON.parse(userPrompt.slice(start))).toEqual(texts.map((text, id) => ({ id, text })));
+  expect(userPrompt).toContain('“<em>é</em>”');
+});
+
+test.each([
+  { prompt: '', start: '\n\n### CRITICAL' },
+  { prompt: ' Translate. \n', start: 'Translate.\n\n### CRITICAL' },
+  { prompt: '{systemDirectives}!', start: '### CRITICAL' },
+])('adds the reply contract to the prompt "$prompt"', ({ prompt, start }) => {
+  const { systemPrompt } = build(prompt);
+  expect(systemPrompt.startsWith(start)).toBe(true);
+  expect(systemPrompt.match(/### CRITICAL/g)).toHaveLength(1);
+});
+
+test('has an example for every target language, with its tags and its placeholder', () => {
+  for (const [code] of ALL_LANG_OPTIONS.filter(([language]) => language !== 'en')) {
+    const [first, rule, name] = PROMPT_EXAMPLE_OUTPUTS[code] ?? [];
+    expect(first?.trans, code).toMatch(/<em>.+<\/em>/);
+    expect(rule?.trans, code).toBe('---');
+    expect(name?.trans, code).toContain('ytr_12345');
+  }
+  expect(build(undefined, [], 'en').systemPrompt).toContain('"trans": "Her name is ytr_12345."');
+});
+
+test.each([
+  { reply: '```json\n{"translations": []}\n```', json: { translations: [] } },
+  { reply: 'Here {as asked}: {"translations": []}', json: null },
+  { reply: '{"translations": [', json: null },
+  { reply: '} {', json: null },
+  { reply: '', json: null },
+  { reply: undefined, json: null },
+])('reads $json out of the reply $reply', ({ reply, json }) => {
+  expect(extractJson(reply)).toEqual(json);
+});
