@@ -1,0 +1,76 @@
+/**
+ * Loads the images of works through an image proxy, for readers whose network cannot reach the
+ * hosts that works embed them from.
+ */
+import { debounce } from './timing.ts';
+
+const SWITCH_KEY = 'enable_img_proxy';
+const SCOPE = '#main .userstuff img';
+/** Holds a rewritten image's address as the page wrote it. */
+const ORIGINAL_ADDRESS = 'data-ao3-original-src';
+const OBSERVER_PAUSE_MS = 300;
+
+/** No proxy is built in: images go through one only when the reader names it. */
+const DEFAULT_PREFIX = '';
+
+let observer: MutationObserver | undefined;
+
+/** The text before an image's absolute address that makes it a proxied one; may be empty. */
+export function getImgProxyPrefix(): string {
+  const isCustom = GM_getValue('img_proxy_mode', 'default') === 'custom';
+  return (isCustom && GM_getValue('img_proxy_prefix', '').trim()) || DEFAULT_PREFIX;
+}
+
+export function isProxiedImageUrl(address: unknown): boolean {
+  const prefix = getImgProxyPrefix();
+  return typeof address === 'string' && prefix !== '' && address.startsWith(prefix);
+}
+
+export function applyImageProxyToElement(image: Element, on: boolean): void {
+  const address = image.getAttribute('src');
+  if (!address) return;
+  if (on) rewriteImage(image, address);
+  else restoreImage(image, address);
+}
+
+export function applyImageProxy(on: boolean): void {
+  for (const image of document.querySelectorAll(SCOPE)) applyImageProxyToElement(image, on);
+}
+
+/** Applies the stored switch, also to images that appear later. */
+export function initImageProxy(): void {
+  applyImageProxy(isSwitchedOn());
+  if (observer) return;
+  const applyToNewImages = () => {
+    if (isSwitchedOn()) applyImageProxy(true);
+  };
+  observer = new MutationObserver(debounce(applyToNewImages, OBSERVER_PAUSE_MS));
+  observer.observe(document.body, {
+    subtree: true,
+    childList: true,
+    attributes: true,
+    attributeFilter: ['src'],
+  });
+}
+
+function isSwitchedOn(): boolean {
+  return GM_getValue(SWITCH_KEY, false);
+}
+
+function rewriteImage(image: Element, address: string): void {
+  const prefix = getImgProxyPrefix();
+  if (!prefix || address.startsWith(prefix) || /^\s*(data|blob|javascript):/i.test(address)) return;
+  if (!URL.canParse(address, document.baseURI)) return;
+  image.setAttribute(ORIGINAL_ADDRESS, address);
+  image.setAttribute('src', prefix + new URL(address, document.baseURI).href);
+}
+
+function restoreImage(image: Element, address: string): void {
+  const original = image.getAttribute(ORIGINAL_ADDRESS);
+  if (original !== null) {
+    image.setAttribute('src', original);
+    image.removeAttribute(ORIGINAL_ADDRESS);
+  } else if (isProxiedImageUrl(address)) {
+    image.setAttribute('src', address.slice(getImgProxyPrefix().length));
+  }
+}

@@ -1,0 +1,19 @@
+export type LogLevel = 'INFO' | 'WARN' | 'ERROR';
+/** ALL and OFF serve as thresholds only. */
+export type LogThreshold = 'ALL' | LogLevel | 'OFF';
+export type LogModule = 'System' | 'Network' | 'Translation' | 'Data' | 'Export' | 'Config';
+
+export interface LogEntry {
+  timestampMs: number;
+  /** The same instant in the Asia/Shanghai zone, "YYYY-MM-DD HH:MM:SS.mmm". */
+  timestamp: string;
+  level: LogLevel;
+  module: LogModule;
+  /** Ties together the entries of one request or batch. */
+  traceId: string | null;
+  message: string;
+  /** Sanitised, unlike the message. */
+  data: unknown;
+  /** A language model's reasoning text. It stays in memory: never saved or exported. */
+  reasoning?: string | null;
+}

@@ -1,0 +1,100 @@
+/** Makes what is logged fit to be shown to others: no credentials, no texts, no private addresses. */
+
+const MASKED = '[MASKED]';
+const LONGEST_TEXT = 150;
+const DEEPEST_LEVEL = 5;
+
+const CREDENTIAL_FRAGMENTS = [
+  'apikey',
+  'api_key',
+  'api-key',
+  'token',
+  'auth',
+  'authorization',
+  'x-api-key',
+  'password',
+  'email',
+];
+
+const TEXT_FIELDS = new Set([
+  'text',
+  'content',
+  'originalhtml',
+  'translatedtext',
+  'paragraphs',
+  'messages',
+  'prompt',
+  'source',
+  'target',
+  'system_prompt',
+  'user_prompt',
+]);
+
+/** Hosts of the built-in machine-translation and detection services, whose addresses are public. */
+const PUBLIC_SERVICE_HOSTS = [
+  'microsoft.com',
+  'microsofttranslator.com',
+  'googleapis.com',
+  'transmart.qq.com',
+  'fanyi.baidu.com',
+];
+
+export function sanitizeLogData(data: unknown): unknown {
+  if (!data) return data;
+  if (typeof data === 'string') return shorten(maskAddress(data), '... [TRUNCATED]');
+  if (typeof data !== 'object') return data;
+  try {
+    const copy: unknown = JSON.parse(JSON.stringify(data));
+    return isContainer(copy) ? sanitizeFields(copy, 0) : copy;
+  } catch {
+    // Cycles and the like: a log entry must never stop what it reports on.
+    return '[Data Sanitization Failed]';
+  }
+}
+
+/** Masks the credentials in a text that is an address; gives any other text back unchanged. */
+export function maskAddress(text: string): string {
+  if (!/^https?:\/\/\S+$/i.test(text)) return text;
+  return text
+    .replace(/^(https?:\/\/)[^/?#]*@/i, `$1${MASKED}@`)
+    .replace(/([?&])([^=&#]*)=[^&#]*/g, (parameter, separator: string, name: string) =>
+      name.toLowerCase() === 'key' || isCredentialName(name)
+        ? `${separator}${name}=${MASKED}`
+        : parameter,
+    );
+}
+
+function sanitizeFields(container: Record<string, unknown>, level: number): unknown {
+  for (const [name, value] of Object.entries(container)) {
+    container[name] = sanitizeField(name, value, level);
+  }
+  return container;
+}
+
+function sanitizeField(name: string, value: unknown, level: number): unknown {
+  if (isCredentialName(name)) return MASKED;
+  if (isContainer(value)) return level < DEEPEST_LEVEL ? sanitizeFields(value, level + 1) : MASKED;
+  if (TEXT_FIELDS.has(name.toLowerCase())) return '[TEXT_CONTENT_MASKED]';
+  if (typeof value !== 'string') return value;
+  if (name === 'url') return isPublicService(value) ? maskAddress(value) : `Custom URL ${MASKED}`;
+  return shorten(maskAddress(value), '[TRUNCATED]');
+}
+
+function isCredentialName(name: string): boolean {
+  const lowerCased = name.toLowerCase();
+  return CREDENTIAL_FRAGMENTS.some((fragment) => lowerCased.includes(fragment));
+}
+
+function isContainer(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}
+
+function isPublicService(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { hostname } = new URL(address);
+  return PUBLIC_SERVICE_HOSTS.some((host) => hostname === host || hostname.endsWith(`.${host}`));
+}
+
+function shorten(text: string, ending: string): string {
+  return text.length > LONGEST_TEXT ? text.slice(0, LONGEST_TEXT) + ending : text;
+}

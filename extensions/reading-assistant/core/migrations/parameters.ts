@@ -1,0 +1,50 @@
+import {
+  MASTER_PROFILE_ID,
+  NEW_THRESHOLDS,
+  rewritePrompts,
+  updateProfiles,
+  type Rewording,
+} from './profiles.ts';
+
+const LOOSE_PARAMETERS = [
+  'system_prompt',
+  'user_prompt',
+  'temperature',
+  'chunk_size',
+  'para_limit',
+  'request_rate',
+  'request_capacity',
+  'lazy_load_margin',
+  'validation_thresholds',
+];
+
+/** Placeholders had the form "ph_123456". */
+const PLACEHOLDER_WORDING: Rewording[] = [
+  [/ph_/g, 'ytr_'],
+  [/Ph_/g, 'Ytr_'],
+  [/P_/g, 'YTR_'],
+  [/six digits/gi, 'five digits'],
+  [/6 digits/gi, '5 digits'],
+  [/123456/g, '12345'],
+];
+
+export function upgradeParameters(): void {
+  updateProfiles((profiles) => {
+    const master = profiles.find(({ id }) => id === MASTER_PROFILE_ID);
+    if (master) collectLooseParameters((master.params ??= {}));
+    for (const { params } of profiles) {
+      if (params) rewritePrompts(params, ['system_prompt', 'user_prompt'], PLACEHOLDER_WORDING);
+    }
+  });
+}
+
+function collectLooseParameters(params: Record<string, unknown>): void {
+  for (const name of LOOSE_PARAMETERS) {
+    const legacyKey = `custom_ai_${name}`;
+    const value = GM_getValue(legacyKey) ?? null;
+    // The next version's task leaves this value behind: it is nobody's choice.
+    if (value === null || (name === 'validation_thresholds' && value === NEW_THRESHOLDS)) continue;
+    params[name] = value;
+    GM_deleteValue(legacyKey);
+  }
+}

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { AdvancedTranslationCleaner as cleaner } from './translation-cleaner.ts';
+
+test.each([
+  ['Output: 以下是译文\n你好', '你好'],
+  ['2. 原文：Hello\n你好', '你好'],
+  ['1. 第一章 3. 开始', '第一章 3. 开始'],
+  ['3.5 万字', '3.5 万字'],
+  ['他走了 （注：指主角） 又回来了', '他走了又回来了'],
+  ['<em> 很好 </em>', '<em>很好</em>'],
+  ['我爱AO3的作品', '我爱 AO3 的作品'],
+  ['我爱<em>AO3</em>的', '我爱<em> AO3 </em>的'],
+  ['你 好 <b>吗</b> ？', '你好<b>吗</b>？'],
+  ['他说“ 你好 ”\n\n然后走了', '他说“你好”然后走了'],
+  ['a &amp;lt; 乙', 'a < 乙'],
+])('cleans the Chinese text %j', (text, cleaned) => {
+  expect(cleaner.clean(text)).toBe(cleaned);
+});
+
+test.each([
+  ['I don’t <em>know</em> <b>him</b>.', 'I don’t <em>know</em> <b>him</b>.'],
+  ['Ella<em> no </em>sabía', 'Ella <em>no</em> sabía'],
+  ['one<b><i> two</i></b>', 'one <b><i>two</i></b>'],
+  ['“Oui,” dit-il… puis', '“Oui,” dit-il… puis'],
+  ['그는 <em>정말</em> 갔다', '그는 <em>정말</em> 갔다'],
+])('leaves the words of %j apart', (text, cleaned) => {
+  expect(cleaner.clean(text)).toBe(cleaned);
+});
+
+test.each([
+  { translation: '结束了。', original: 'It is over.', title: '结束了。' },
+  { translation: '结束了。', original: 'It is over', title: '结束了' },
+  { translation: '「家」', original: 'Home', title: '家' },
+  { translation: '「家」', original: '"Home"', title: '「家」' },
+  { translation: undefined, original: 'Home', title: '' },
+])('makes $translation the title $title', ({ translation, original, title }) => {
+  expect(cleaner.cleanTitle(translation, original)).toBe(title);
+});
+
+test('a tag loses its end punctuation', () => {
+  expect(cleaner.smartStripPunctuation('甜文！ 。')).toBe('甜文');
+});

@@ -1,0 +1,121 @@
+/** Removes the debris of language-model replies: echoed instructions, notes, stray blanks. */
+
+const IDEOGRAPHS = '\\u4E00-\\u9FFF\\u3400-\\u4DBF\\u2E80-\\u2EFF\\uF900-\\uFAFF';
+/** Typographic quotes and the ellipsis count as boundaries of Chinese text. */
+const BOUNDARY = `[${IDEOGRAPHS}\\u2018-\\u201D\\u2026]`;
+const CJK = `[${IDEOGRAPHS}\\u2018-\\u201D\\u2026\\u3000-\\u303F\\uFF00-\\uFFEF\\u30FB]`;
+const LATIN_RUN = '[a-zA-Z0-9_.-]+';
+const INLINE_NAMES = 'em|strong|span|b|i|u';
+const SIMPLE_TAG = `</?(?:${INLINE_NAMES})>`;
+
+const META_KEYWORDS = [
+  '原文',
+  '输出',
+  '说明',
+  '润色',
+  '语境',
+  '遵守',
+  '指令',
+  'Original text',
+  'Output',
+  'Note',
+  'Stage',
+  'Strategy',
+  'Polish',
+  'Retain',
+  'Glossary',
+  'Adherence',
+];
+
+/** In this order: what one replacement uncovers, the next one replaces too. */
+const ENTITIES: [RegExp, string][] = [
+  [/&nbsp;/g, ' '],
+  [/&amp;/g, '&'],
+  [/&lt;/g, '<'],
+  [/&gt;/g, '>'],
+  [/&quot;/g, '"'],
+  [/&#39;/g, "'"],
+  [/\u00A0/g, ' '],
+];
+
+const CHINESE = new RegExp(`[${IDEOGRAPHS}]`);
+const ECHOED_LINE = new RegExp(`^\\s*(?:\\d+\\.\\s*)?(?:${META_KEYWORDS.join('|')})[:：\\s]`, 'i');
+/** Not the beginning of a decimal number. */
+const LEADING_LIST_NUMBER = /^\s*\d+\.(?!\d)\s*/;
+const TRANSLATORS_NOTE = /\s*[(（](?:原文|译文|说明|保留|注释|译注|注)[:：\s][^()（）]*?[)）]\s*/g;
+/** By its beginning a name such as "br" opens a pair too. */
+const LOOSE_INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})[^>]*>)([^]*?)(</\\2>)`, 'g');
+const INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})(?:\\s[^>]*)?>)([^]*?)(</\\2>)`, 'g');
+const CHINESE_THEN_LATIN = new RegExp(`(${BOUNDARY}(?:${SIMPLE_TAG})*)(${LATIN_RUN})`, 'g');
+const LATIN_THEN_CHINESE = new RegExp(`(${LATIN_RUN})((?:${SIMPLE_TAG})*${BOUNDARY})`, 'g');
+const BLANKS_INSIDE_QUOTES = /(?<=[“‘「『])\s+|\s+(?=[”’」』])/g;
+const BLANKS_BETWEEN_CJK = new RegExp(`(?<=${CJK}|${SIMPLE_TAG})\\s+(?=${CJK}|${SIMPLE_TAG})`, 'g');
+
+const END_PUNCTUATION = /[.!?。！？]$/;
+const TRAILING_END_PUNCTUATION = /[.!?。！？\s]+$/;
+const OPENING_QUOTES = /^["'“‘「『]+/;
+const CLOSING_QUOTES = /["'”’」』]+$/;
+
+export const AdvancedTranslationCleaner = {
+  clean(text: unknown): string {
+    if (typeof text !== 'string') return '';
+    const isChinese = CHINESE.test(text);
+    let result = ENTITIES.reduce(
+      (rest, [entity, character]) => rest.replace(entity, character),
+      text,
+    );
+    result = result
+      .split('\n')
+      .filter((line) => !ECHOED_LINE.test(line))
+      .join('\n')
+      .replace(LEADING_LIST_NUMBER, '')
+      .replace(TRANSLATORS_NOTE, '');
+    // Between Chinese characters blanks are debris; other scripts set their words apart with them.
+    result = isChinese ? trimInlinePairs(result) : moveBlanksOutOfInlinePairs(result);
+    if (isChinese) result = separateScripts(result);
+    result = result.replace(BLANKS_INSIDE_QUOTES, '').replace(/\s+/g, ' ');
+    if (isChinese) result = result.replace(BLANKS_BETWEEN_CJK, '');
+    return result.trim();
+  },
+
+  /** Removes quotes and end punctuation that the original title does not have. */
+  cleanTitle(translation: unknown, original: string): string {
+    const title = this.smartStripPunctuation(translation, original);
+    const trimmed = original.trim();
+    if (OPENING_QUOTES.test(trimmed) || CLOSING_QUOTES.test(trimmed)) return title;
+    return title.replace(OPENING_QUOTES, '').replace(CLOSING_QUOTES, '');
+  },
+
+  /** Removes end punctuation that the original does not have. */
+  smartStripPunctuation(translation: unknown, original = ''): string {
+    if (typeof translation !== 'string') return '';
+    const text = translation.trim();
+    return END_PUNCTUATION.test(original.trim())
+      ? text
+      : text.replace(TRAILING_END_PUNCTUATION, '');
+  },
+};
+
+function trimInlinePairs(text: string): string {
+  return text.replace(
+    LOOSE_INLINE_PAIR,
+    (_pair, opening: string, _name, content: string, closing: string) =>
+      opening + trimInlinePairs(content).trim() + closing,
+  );
+}
+
+function moveBlanksOutOfInlinePairs(text: string): string {
+  return text.replace(
+    INLINE_PAIR,
+    (_pair, opening: string, _name, content: string, closing: string) => {
+      const inside = moveBlanksOutOfInlinePairs(content);
+      const before = /^\s/.test(inside) ? ' ' : '';
+      const after = /\s$/.test(inside) ? ' ' : '';
+      return before + opening + inside.trim() + closing + after;
+    },
+  );
+}
+
+function separateScripts(text: string): string {
+  return text.replace(CHINESE_THEN_LATIN, '$1 $2').replace(LATIN_THEN_CHINESE, '$1 $2');
+}

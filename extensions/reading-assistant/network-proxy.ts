@@ -1,0 +1,80 @@
+/** The background script: performs the page script's requests with the extension's permissions. */
+import { failedResponse, timedOutResponse, type RequestMessage } from './bridge-messages.ts';
+import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
+
+const DEFAULT_TIMEOUT_MS = 30_000;
+const SITE_HOSTS = ['archiveofourown.org', 'www.archiveofourown.org'];
+
+browser.runtime.onMessage.addListener((message: unknown, sender) => {
+  if (!isRequestMessage(message)) return undefined;
+  const { details } = message;
+  if (!isPageOfTheSite(sender) || !isWebAddress(details.url)) {
+    return Promise.resolve(failedResponse(details.url, null));
+  }
+  return performRequest(details);
+});
+
+function isRequestMessage(message: unknown): message is RequestMessage {
+  return (
+    typeof message === 'object' &&
+    message !== null &&
+    'type' in message &&
+    message.type === 'GM_xmlhttpRequest'
+  );
+}
+
+function isPageOfTheSite({ id, tab, frameId, url }: browser.runtime.MessageSender): boolean {
+  if (id !== browser.runtime.id || !tab || frameId !== 0 || !url) return false;
+  return isWebAddress(url) && SITE_HOSTS.includes(new URL(url).hostname);
+}
+
+function isWebAddress(address: string): boolean {
+  return URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
+}
+
+async function performRequest(details: GmRequestOptions): Promise<GmResponse> {
+  // The signal also ends an answer whose body does not come to its end.
+  const signal = AbortSignal.timeout(details.timeout || DEFAULT_TIMEOUT_MS);
+  try {
+    const response = await fetch(details.url, {
+      method: details.method || 'GET',
+      headers: { ...details.headers, ...getServiceHeaders(details.url) },
+      body: details.data || undefined,
+      signal,
+    });
+    return describeResponse(response, await response.text(), details.responseType);
+  } catch (error) {
+    return signal.aborted ? timedOutResponse(details.url) : failedResponse(details.url, error);
+  }
+}
+
+function getServiceHeaders(address: string): Record<string, string> {
+  if (new URL(address).hostname !== 'api.anthropic.com') return {};
+  // Anthropic refuses requests that carry an extension's origin unless they bring this header.
+  return { 'anthropic-dangerous-direct-browser-access': 'true' };
+}
+
+function describeResponse(
+  { status, statusText, headers, url }: Response,
+  body: string,
+  responseType: GmRequestOptions['responseType'],
+): GmResponse {
+  const response = responseType === 'json' ? parseOrKeep(body) : body;
+  return {
+    status,
+    statusText,
+    responseText: typeof response === 'string' ? response : JSON.stringify(response),
+    responseHeaders: Array.from(headers, ([name, value]) => `${name}: ${value}\r\n`).join(''),
+    finalUrl: url,
+    response,
+    readyState: 4,
+  };
+}
+
+function parseOrKeep(body: string): unknown {
+  try {
+    return JSON.parse(body);
+  } catch {
+    return body;
+  }
+}

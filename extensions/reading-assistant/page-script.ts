@@ -1,0 +1,40 @@
+/** The page script: runs in the page's own world and holds nearly all of the assistant. */
+import { CrossTabSyncManager } from './core/cross-tab-sync.ts';
+import { readFeatureSwitches } from './core/feature-switches.ts';
+import { initImageProxy } from './core/image-proxy.ts';
+import { Logger } from './core/logger.ts';
+import { main } from './core/main.ts';
+import { publishMonthMap } from './core/month-map.ts';
+import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
+import { TranslationCacheDB } from './core/translation-cache.ts';
+import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
+
+/** The order matters: later parts read what earlier ones prepared. */
+const startUp: (() => void)[] = [
+  startLog,
+  rescueGoogleKeys,
+  () => ProfileManager.init(),
+  openTranslationCache,
+  () => runDataMigration(BASE_AI_PARAMS),
+  initImageProxy,
+  () => CrossTabSyncManager.init(),
+];
+
+publishMonthMap();
+readFeatureSwitches();
+Logger.readConfig();
+if (document.readyState === 'loading') {
+  document.addEventListener('DOMContentLoaded', () => main(startUp), { once: true });
+} else {
+  main(startUp);
+}
+
+function startLog(): void {
+  Logger.init();
+  Logger.info('System', `插件初始化开始，版本：v${GM_info?.script.version}`);
+}
+
+/** The page does not wait for it: until it is open, look-ups find nothing. */
+function openTranslationCache(): void {
+  void TranslationCacheDB.init().then(() => TranslationCacheDB.autoCleanup());
+}
