@@ -25,9 +25,6 @@ function getPlatform(): string {
 const userAgent = getUserAgent();
 const platform = getPlatform();
 
-/** This build targets one Gecko-based browser; code that asks keeps its reason in the name. */
-export const isFirefox = true;
-export const isOpera = false;
 export const isWindows = platform.startsWith('win');
 export const isMacOS = platform.startsWith('mac');
 export const isMobile = clientHints ? Boolean(clientHints.mobile) : userAgent.includes('mobile');
@@ -35,11 +32,6 @@ export const isMobile = clientHints ? Boolean(clientHints.mobile) : userAgent.in
 /** Empty when the user agent names no version, which `compareChromeVersions` takes as newer. */
 export const firefoxVersion = /(?:firefox|librewolf)[/ ]([^ ]+)/.exec(userAgent)?.[1] ?? '';
 
-export const isMatchMediaChangeEventListenerSupported =
-  typeof MediaQueryList !== 'undefined' &&
-  typeof MediaQueryList.prototype.addEventListener === 'function';
-export const isXMLHttpRequestSupported = typeof XMLHttpRequest === 'function';
-export const isFetchSupported = typeof fetch === 'function';
 export const isShadowDomSupported = typeof ShadowRoot === 'function';
 export const isLayerRuleSupported = typeof CSSLayerBlockRule === 'function';
 export const isDefinedSelectorSupported = testDefinedSelector();

@@ -1,5 +1,3 @@
-import { isMatchMediaChangeEventListenerSupported } from './platform.ts';
-
 const DARK_SCHEME_QUERY = '(prefers-color-scheme: dark)';
 
 let sharedQuery: MediaQueryList | null = null;
@@ -14,20 +12,12 @@ export function runColorSchemeChangeDetector(callback: (isDark: boolean) => void
   listeners.add(callback);
   if (sharedQuery) return;
   sharedQuery = matchMedia(DARK_SCHEME_QUERY);
-  if (isMatchMediaChangeEventListenerSupported) {
-    sharedQuery.addEventListener('change', handleChange);
-  } else {
-    sharedQuery.addListener(handleChange);
-  }
+  sharedQuery.addEventListener('change', handleChange);
 }
 
 export function stopColorSchemeChangeDetector(): void {
   if (!sharedQuery) return;
-  if (isMatchMediaChangeEventListenerSupported) {
-    sharedQuery.removeEventListener('change', handleChange);
-  } else {
-    sharedQuery.removeListener(handleChange);
-  }
+  sharedQuery.removeEventListener('change', handleChange);
   listeners.clear();
   sharedQuery = null;
 }

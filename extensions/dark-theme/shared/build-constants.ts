@@ -1,0 +1,33 @@
+/**
+ * Addresses that a release of the extension sets. Those under example.org stand for addresses that
+ * don't exist yet: nothing may be requested from them, see `isPlaceholderAddress`.
+ */
+export const HOMEPAGE_URL = 'https://noctilumen.example.org';
+export const BLOG_URL = `${HOMEPAGE_URL}/blog/`;
+export const HELP_URL = `${HOMEPAGE_URL}/help`;
+export const NEWS_URL = `${HOMEPAGE_URL}/blog/posts.json`;
+
+/** The folder of the maker's public repository that holds the data files of `config/`. */
+export const CONFIG_URL_BASE = 'https://noctilumen-config.example.org/config';
+
+export function isPlaceholderAddress(address: string): boolean {
+  return /(^|\.)example\.org$/.test(new URL(address).hostname);
+}
+
+/** Gecko keeps extensions off its add-on store. */
+export const ADD_ON_STORE_URL = 'https://addons.mozilla.org/';
+
+/** Wikis whose file pages end in ".pdf" but are ordinary pages. */
+export const wikiDomains = ['wikipedia.org', 'wikimedia.org'];
+
+/** File sharing whose preview pages end in ".pdf" but are ordinary pages. */
+export const FILE_SHARING_DOMAIN = 'dropbox.com';
+
+/** Mail and file storage that preview a PDF document in a dialog of their own. */
+export const pdfPreviewHosts = ['mail.google.com', 'drive.google.com'];
+
+/** The Microsoft Teams web application breaks when it reads the rules of foreign styles. */
+export const teamsHosts = ['teams.microsoft.com', 'teams.live.com'];
+
+/** A calendar whose layout breaks when its scrollbars are styled. */
+export const hostsWithOddScrollbars = ['calendar.google.com'];

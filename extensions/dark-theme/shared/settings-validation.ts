@@ -1,0 +1,205 @@
+import { AutomationMode, DEFAULT_SETTINGS, DEFAULT_THEME, ThemeEngine } from './settings.ts';
+import type { SettingsRecord, ThemeRecord } from './settings.ts';
+
+type Test = (value: unknown) => boolean;
+type PlainObject = Record<string, unknown>;
+
+export const isBoolean: Test = (value) => typeof value === 'boolean';
+
+export function isPlainObject(value: unknown): value is PlainObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export const isArray: Test = (value) => Array.isArray(value);
+
+export const isString: Test = (value) => typeof value === 'string';
+
+export const isNonEmptyString: Test = (value) => typeof value === 'string' && value !== '';
+
+export const isNonEmptyArrayOfNonEmptyStrings: Test = (value) =>
+  Array.isArray(value) && value.length > 0 && value.every(isNonEmptyString);
+
+export const isNumber: Test = (value) => typeof value === 'number' && !Number.isNaN(value);
+
+export function isNumberBetween(min: number, max: number): Test {
+  return (value) => typeof value === 'number' && value >= min && value <= max;
+}
+
+export function isOneOf(...values: unknown[]): Test {
+  return (value) => values.includes(value);
+}
+
+export function isRegExpMatch(expression: RegExp): Test {
+  return (value) => typeof value === 'string' && expression.test(value);
+}
+
+export const isTime = isRegExpMatch(/^(?:[01]?\d|2[0-3]):[0-5]\d$/);
+
+export function hasRequiredProperties(record: object, keys: readonly string[]): boolean {
+  return keys.every((key) => Object.hasOwn(record, key));
+}
+
+export interface Validator {
+  errors: string[];
+  /** Replaces a value that fails by the fallback's. */
+  validateProperty: (record: object, key: string, test: Test, fallback: object) => void;
+  /** Removes the entries that fail. */
+  validateArray: (record: object, key: string, test: Test) => void;
+}
+
+export function createValidator(): Validator {
+  const errors: string[] = [];
+  return {
+    errors,
+    validateProperty(record, key, test, fallback) {
+      const fields = record as PlainObject;
+      if (!Object.hasOwn(fields, key) || test(fields[key])) return;
+      errors.push(`Unexpected value for "${key}": ${JSON.stringify(fields[key])}`);
+      fields[key] = structuredClone((fallback as PlainObject)[key]);
+    },
+    validateArray(record, key, test) {
+      const list = (record as PlainObject)[key];
+      if (!Object.hasOwn(record, key) || !Array.isArray(list)) return;
+      const wrongValues = new Set<unknown>();
+      const rightValues = list.filter((value) => {
+        const isRight = test(value);
+        if (!isRight) wrongValues.add(value);
+        return isRight;
+      });
+      if (wrongValues.size === 0) return;
+      list.splice(0, list.length, ...rightValues);
+      const texts = [...wrongValues].map((value) => JSON.stringify(value));
+      errors.push(`Array "${key}" has wrong values: ${texts.join('; ')}`);
+    },
+  };
+}
+
+const isHexColor = isRegExpMatch(/^#[0-9a-f]{6}$/i);
+const isAutoOrHexColor = isRegExpMatch(/^(?:auto|#[0-9a-f]{6})$/i);
+
+/** In the order in which faults are reported. */
+const themeTests: [keyof ThemeRecord, Test][] = [
+  ['mode', isOneOf(0, 1)],
+  ['brightness', isNumberBetween(0, 200)],
+  ['contrast', isNumberBetween(0, 200)],
+  ['grayscale', isNumberBetween(0, 100)],
+  ['sepia', isNumberBetween(0, 100)],
+  ['useFont', isBoolean],
+  ['fontFamily', isNonEmptyString],
+  ['textStroke', isNumberBetween(0, 1)],
+  ['engine', isOneOf(...Object.values(ThemeEngine))],
+  ['stylesheet', isString],
+  ['darkSchemeBackgroundColor', isHexColor],
+  ['darkSchemeTextColor', isHexColor],
+  ['lightSchemeBackgroundColor', isHexColor],
+  ['lightSchemeTextColor', isHexColor],
+  ['scrollbarColor', (value) => value === '' || isAutoOrHexColor(value)],
+  ['selectionColor', isAutoOrHexColor],
+  ['styleSystemControls', isBoolean],
+  ['lightColorScheme', isNonEmptyString],
+  ['darkColorScheme', isNonEmptyString],
+  ['immediateModify', isBoolean],
+];
+
+/** Repairs the theme in place and tells what was wrong. */
+export function validateTheme(theme: unknown): { theme: ThemeRecord; errors: string[] } {
+  if (!isPlainObject(theme)) {
+    return { theme: structuredClone(DEFAULT_THEME), errors: ['Theme is not a plain object'] };
+  }
+  const validator = createValidator();
+  for (const [key, test] of themeTests) {
+    validator.validateProperty(theme, key, test, DEFAULT_THEME);
+  }
+  return { theme: theme as unknown as ThemeRecord, errors: validator.errors };
+}
+
+const isValidTheme: Test = (theme) => validateTheme(theme).errors.length === 0;
+
+const isPreset: Test = (preset) =>
+  isPlainObject(preset) &&
+  hasRequiredProperties(preset, ['id', 'name', 'urls', 'theme']) &&
+  isNonEmptyString(preset.id) &&
+  isNonEmptyString(preset.name) &&
+  isNonEmptyArrayOfNonEmptyStrings(preset.urls) &&
+  isValidTheme(preset.theme);
+
+const isCustomTheme: Test = (customTheme) =>
+  isPlainObject(customTheme) &&
+  hasRequiredProperties(customTheme, ['url', 'theme']) &&
+  isNonEmptyArrayOfNonEmptyStrings(customTheme.url) &&
+  isValidTheme(customTheme.theme);
+
+/** Whether each field that the value has passes its test. */
+function isRecordOf(tests: Record<string, Test>): Test {
+  return (value) =>
+    isPlainObject(value) &&
+    Object.entries(tests).every(([key, test]) => !Object.hasOwn(value, key) || test(value[key]));
+}
+
+const isCoordinate: Test = (value) => value === null || isNumber(value);
+
+interface SettingTest {
+  key: keyof SettingsRecord;
+  test: Test;
+  /** For lists: what each entry has to pass. */
+  entryTest?: Test;
+}
+
+const testsBeforeTheme: SettingTest[] = [
+  { key: 'schemeVersion', test: isNumber },
+  { key: 'enabled', test: isBoolean },
+  { key: 'fetchNews', test: isBoolean },
+  { key: 'theme', test: isPlainObject },
+];
+
+const testsAfterTheme: SettingTest[] = [
+  { key: 'presets', test: isArray, entryTest: isPreset },
+  { key: 'customThemes', test: isArray, entryTest: isCustomTheme },
+  { key: 'enabledFor', test: isArray, entryTest: isNonEmptyString },
+  { key: 'disabledFor', test: isArray, entryTest: isNonEmptyString },
+  { key: 'enabledByDefault', test: isBoolean },
+  { key: 'changeBrowserTheme', test: isBoolean },
+  { key: 'syncSettings', test: isBoolean },
+  { key: 'syncSitesFixes', test: isBoolean },
+  {
+    key: 'automation',
+    test: isRecordOf({
+      enabled: isBoolean,
+      mode: isOneOf(...Object.values(AutomationMode)),
+      behavior: isOneOf('OnOff', 'Scheme'),
+    }),
+  },
+  { key: 'time', test: isRecordOf({ activation: isTime, deactivation: isTime }) },
+  { key: 'location', test: isRecordOf({ latitude: isCoordinate, longitude: isCoordinate }) },
+  { key: 'previewNewDesign', test: isBoolean },
+  { key: 'previewNewestDesign', test: isBoolean },
+  { key: 'enableForPDF', test: isBoolean },
+  { key: 'enableForProtectedPages', test: isBoolean },
+  { key: 'enableContextMenus', test: isBoolean },
+  { key: 'detectDarkTheme', test: isBoolean },
+];
+
+/**
+ * Repairs settings from storage or a file in place and tells what was wrong. Missing fields stay
+ * missing, unknown ones stay as they are.
+ */
+export function validateSettings(settings: unknown): {
+  settings: Partial<SettingsRecord>;
+  errors: string[];
+} {
+  if (!isPlainObject(settings)) {
+    return {
+      settings: structuredClone(DEFAULT_SETTINGS),
+      errors: ['Settings are not a plain object'],
+    };
+  }
+  const validator = createValidator();
+  const validate = ({ key, test, entryTest }: SettingTest) => {
+    validator.validateProperty(settings, key, test, DEFAULT_SETTINGS);
+    if (entryTest) validator.validateArray(settings, key, entryTest);
+  };
+  testsBeforeTheme.forEach(validate);
+  validator.errors.push(...validateTheme(settings.theme).errors);
+  testsAfterTheme.forEach(validate);
+  return { settings, errors: validator.errors };
+}
