@@ -3,7 +3,7 @@ import { Logger } from '../core/logger.ts';
 import type { GmRequestDetails, GmResponse } from '../core/userscript-interface.ts';
 import { normalizeLanguageCode } from './language-codes.ts';
 import { LanguageDetectionManager, LanguageDetector } from './language-detection.ts';
-import { stubValueStore } from './stub-value-store.ts';
+import { stubValueStore } from '../core/stub-value-store.ts';
 
 const requests: GmRequestDetails[] = [];
 

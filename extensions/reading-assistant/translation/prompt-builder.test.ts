@@ -4,7 +4,7 @@ import { ALL_LANG_OPTIONS } from './languages.ts';
 import { PromptBuilder } from './prompt-builder.ts';
 import { PROMPT_EXAMPLE_OUTPUTS } from './prompt-examples.ts';
 import { extractJson } from './reply-json.ts';
-import { stubValueStore } from './stub-value-store.ts';
+import { stubValueStore } from '../core/stub-value-store.ts';
 
 beforeAll(() => {
   Logger.config.level = 'OFF';

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { engineMenuConfig, getProviderById, getValidEngineName } from './services.ts';
-import { stubValueStore } from './stub-value-store.ts';
+import { stubValueStore } from '../core/stub-value-store.ts';
 
 test.each([
   { stored: undefined, inForce: 'google_translate' },

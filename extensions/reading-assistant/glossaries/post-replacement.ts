@@ -1,0 +1,74 @@
+/** The reader's own corrections of what translation services write. */
+
+export interface PostReplaceRuleSet {
+  id: string;
+  name: string;
+  /** Rules separated by commas: "source:target", or "source=target" for texts of several words. */
+  content: string;
+  enabled: boolean;
+}
+
+export interface ParsedReplacements {
+  singleRules: Record<string, string>;
+  multiPartRules: { source: string; target: string; subRules: Record<string, string> }[];
+}
+
+const WORD_SEPARATORS = /[\s\-－﹣—–]+/;
+/** Further separators belong to the target. */
+const SINGLE_RULE = /^([^:：\n]+?)\s*[:：]\s*(.+)$/;
+const MULTI_PART_RULE = /^([^=＝\n]+?)\s*[=＝]\s*(.+)$/;
+
+/** Applies every enabled rule set in turn. A text is read once for each, the longest match wins. */
+export function applyPostTranslationReplacements(text: string): string {
+  const sets = GM_getValue<PostReplaceRuleSet[]>('ao3_post_replace_rules', []);
+  return sets
+    .filter(({ enabled }) => enabled === true)
+    .reduce((result, { content }) => replaceAll(result, collectReplacements(content)), text);
+}
+
+function replaceAll(text: string, replacements: Map<string, string>): string {
+  if (replacements.size === 0) return text;
+  const sources = [...replacements.keys()].toSorted((a, b) => b.length - a.length);
+  const pattern = new RegExp(sources.map(escapePattern).join('|'), 'g');
+  return text.replace(pattern, (source) => replacements.get(source) ?? source);
+}
+
+function escapePattern(text: string): string {
+  return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+}
+
+/** The more exactly a rule names a text, the later it is set. */
+function collectReplacements(content: string): Map<string, string> {
+  const { singleRules, multiPartRules } = parsePostReplaceString(content);
+  return new Map([
+    ...multiPartRules.flatMap(({ subRules }) => Object.entries(subRules)),
+    ...Object.entries(singleRules),
+    ...multiPartRules.map(({ source, target }) => [source, target] as const),
+  ]);
+}
+
+export function parsePostReplaceString(content: string | undefined): ParsedReplacements {
+  const singleRules: [string, string][] = [];
+  const multiPartRules: ParsedReplacements['multiPartRules'] = [];
+  for (const entry of (content ?? '').split(/[,，]/)) {
+    const isMultiPart = /[=＝]/.test(entry);
+    const [, source, target] =
+      (isMultiPart ? MULTI_PART_RULE : SINGLE_RULE).exec(entry.trim()) ?? [];
+    if (!source || !target) continue;
+    if (isMultiPart) multiPartRules.push(createMultiPartRule(source, target));
+    else singleRules.push([source, target]);
+  }
+  return { singleRules: Object.fromEntries(singleRules), multiPartRules };
+}
+
+function createMultiPartRule(source: string, target: string) {
+  const sourceWords = source.split(WORD_SEPARATORS);
+  const targetWords = target.split(WORD_SEPARATORS);
+  const isPaired = sourceWords.length > 1 && sourceWords.length === targetWords.length;
+  const pairs = sourceWords.map((word, index) => [word, targetWords[index] ?? ''] as const);
+  return {
+    source: sourceWords.join(' '),
+    target: targetWords.join(' '),
+    subRules: Object.fromEntries(isPaired ? pairs.filter(([word]) => word !== '') : []),
+  };
+}

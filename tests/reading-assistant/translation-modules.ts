@@ -1,0 +1,6 @@
+// One bundle for the page, so that its modules share their state as in the page script.
+export { Logger } from '../../extensions/reading-assistant/core/logger.ts';
+export { TranslationCacheDB } from '../../extensions/reading-assistant/core/translation-cache.ts';
+export { translateParagraphs } from '../../extensions/reading-assistant/translation/paragraph-pipeline.ts';
+export { ProfileManager } from '../../extensions/reading-assistant/translation/parameter-profiles.ts';
+export { TranslationError } from '../../extensions/reading-assistant/translation/translation-error.ts';

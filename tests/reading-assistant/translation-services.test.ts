@@ -1,0 +1,274 @@
+import type { Page } from 'puppeteer-core';
+import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import type { TranslateOptions } from '../../extensions/reading-assistant/translation/types.ts';
+import {
+  answer,
+  evaluateInBackground,
+  loadModule,
+  openPage,
+  requestsTo,
+} from '../harness/index.ts';
+import {
+  addTranslationServices,
+  type ChooseFailure,
+  type Failure,
+  type ServiceRequest,
+} from '../stand-in-services/index.ts';
+import { installWithExposedInterface } from './exposed-interface.ts';
+
+declare const module: typeof import('./translation-modules.ts');
+
+const site = 'archiveofourown.org/works/42';
+const region = `<!doctype html><meta charset="utf-8"><div class="userstuff">
+  <p>The <em>lamp</em> went out, <strong><a href="/users/x?a=1&amp;b=2" title="Me">&lt;Y/N&gt;</a></strong>.</p>
+  <ul><li>One <b>item</b></li></ul>
+  <table><tbody><tr><td><i>A</i> cell</td></tr></tbody></table>
+</div>`;
+
+let page: Page;
+let asked: ServiceRequest[];
+
+beforeAll(installWithExposedInterface);
+
+beforeEach(async () => {
+  await evaluateInBackground('yarrowen', () => browser.storage.local.clear());
+  answer(site, { body: region });
+  asked = [];
+  setUp();
+  page = await openPage(site);
+  await loadModules();
+  await page.evaluate(() => module.TranslationCacheDB.clear());
+});
+
+async function loadModules(): Promise<void> {
+  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await loadModule(page, 'tests/reading-assistant/translation-modules.ts');
+  await page.evaluate(async () => {
+    module.Logger.config.level = 'OFF';
+    module.ProfileManager.init();
+    await module.TranslationCacheDB.init();
+  });
+}
+
+function setUp(chooseFailure: ChooseFailure = () => undefined): void {
+  addTranslationServices(answer, (request) => {
+    asked.push(request);
+    return chooseFailure(request);
+  });
+}
+
+const store = (values: Record<string, unknown>) =>
+  page.evaluate((entries) => {
+    for (const [key, value] of Object.entries(entries)) GM_setValue(key, value);
+  }, values);
+
+/** Gives the translations of the elements, or the failure of the whole batch. */
+function translate(selector = '.userstuff :is(p, li, td)', options: TranslateOptions = {}) {
+  return page.evaluate(
+    async (units, given) => {
+      const elements = [...document.querySelectorAll(units)];
+      const batch = { skipRateLimit: true, ...given };
+      try {
+        const results = await module.translateParagraphs(elements, batch);
+        return elements.map((element) => results.get(element)!.content);
+      } catch (error) {
+        const { type, message } = error as InstanceType<typeof module.TranslationError>;
+        return { type, message };
+      }
+    },
+    selector,
+    options,
+  );
+}
+
+test.each([
+  ['google_translate', 'Google'],
+  ['bing_translator', 'Microsoft'],
+  ['anthropic', 'Anthropic'],
+  ['cerebras_ai', 'Cerebras'],
+  ['deepseek_ai', 'DeepSeek'],
+  ['google_ai', 'Google AI'],
+  ['groq_ai', 'Groq'],
+  ['modelscope_ai', 'ModelScope'],
+  ['openai', 'OpenAI'],
+  ['siliconflow', 'SiliconFlow'],
+  ['together_ai', 'Together'],
+  ['zhipu_ai', 'Zhipu'],
+  ['custom_1', 'Own'],
+])('%s translates a region and keeps its markup', async (service, name) => {
+  await store({
+    transEngine: service,
+    [`${service}_keys_array`]: service === 'custom_1' ? [] : ['key'],
+    custom_services_list: [
+      {
+        id: 'custom_1',
+        name: 'Own',
+        url: 'https://models.example/v1/chat/completions',
+        models: ['m'],
+      },
+    ],
+  });
+  expect(await translate()).toEqual([
+    `【${name} 译】The <em>lamp</em> went out, <strong><a href="/users/x?a=1&amp;b=2" title="Me">&lt;Y/N&gt;</a></strong>.`,
+    `【${name} 译】One <b>item</b>`,
+    `<i>【${name} 译】A</i> cell`,
+  ]);
+});
+
+describe('with a language model', () => {
+  beforeEach(() => store({ transEngine: 'openai', openai_keys_array: ['key'] }));
+
+  /** Has the service give these translations, whatever it is asked. */
+  const answerWith = (...texts: string[]) => {
+    const translations = texts.map((trans, id) => ({ id, trans }));
+    const message = { content: JSON.stringify({ translations }) };
+    answer('api.openai.com/v1/chat/completions', {
+      body: JSON.stringify({ choices: [{ message }] }),
+    });
+  };
+
+  test('a name that is spread over tags comes back in them', async () => {
+    const rule = { type: 'term', matchStrategy: 'dom', isGeneral: false, isUnordered: true };
+    const parts = [['The'], ['lamp']];
+    const rules = [{ ...rule, parts, replacement: '那盏·灯' }];
+    const cache = { version: 0, engineVersion: 3, rules };
+    await store({ ao3_glossary_rules_cache: cache });
+    const [text] = (await translate('p')) as string[];
+    expect(text).toMatch(/^【OpenAI 译】那盏·<em>灯<\/em>\s?went out/);
+    expect(asked[0]?.texts[0]).toMatch(/^ytr_\d{5} went out/);
+  });
+
+  test('each of three keys is tried once, in order', async () => {
+    await store({ openai_keys_array: ['dead', 'busy', 'good', 'spare'] });
+    const failures: Record<string, Failure> = { dead: 'wrong-key', busy: 'rate-limit' };
+    setUp(({ key }) => failures[key]);
+    expect(await translate()).toHaveLength(3);
+    expect(asked.map(({ key }) => key)).toEqual(['dead', 'busy', 'good']);
+  });
+
+  test('an overload pauses every batch', async () => {
+    setUp(() => 'overload');
+    const kinds = await page.evaluate(async () => {
+      let isOver = false;
+      const options = { isCancelled: () => isOver };
+      const start = (selector: string) =>
+        module
+          .translateParagraphs([...document.querySelectorAll(selector)], options)
+          .catch((error: InstanceType<typeof module.TranslationError>) => error.type);
+      const isPaused = () => {
+        const bucket = GM_getValue('ao3_token_bucket_openai', { blockedUntil: 0 });
+        return bucket.blockedUntil > Date.now() + 10_000;
+      };
+      const first = start('p');
+      while (!isPaused()) await new Promise((resolve) => setTimeout(resolve, 50));
+      const others = [start('li'), start('td')];
+      setTimeout(() => (isOver = true), 1500);
+      return Promise.all([first, ...others]);
+    });
+    expect(kinds).toEqual(['user_cancelled', 'user_cancelled', 'user_cancelled']);
+    expect(asked).toHaveLength(1);
+  });
+
+  test('a chapter comes back in order, though large batches break', async () => {
+    setUp(({ texts }) => (texts.length > 3 ? 'cut-off-json' : undefined));
+    await page.goto('https://archiveofourown.org/works/1002/chapters/2002');
+    await loadModules();
+    const pairs = await page.evaluate(async () => {
+      /** Asks for the halves of a batch that failed, as whoever drives the pipeline does. */
+      const drive = async (batch: Element[]): Promise<string[]> => {
+        try {
+          const results = await module.translateParagraphs(batch, { skipRateLimit: true });
+          return [...results.values()].map(({ content }) => content);
+        } catch (error) {
+          if (batch.length === 1) throw error;
+          const half = Math.ceil(batch.length / 2);
+          return [...(await drive(batch.slice(0, half))), ...(await drive(batch.slice(half)))];
+        }
+      };
+      const units = [...document.querySelectorAll('[role="article"] :is(p, li)')].slice(0, 20);
+      const texts: string[] = [];
+      for (let i = 0; i < units.length; i += 5) texts.push(...(await drive(units.slice(i, i + 5))));
+      const squeeze = (text: string) => text.replace(/\s+/g, '');
+      return units.map((unit, i) => [squeeze(unit.innerHTML), squeeze(texts[i] ?? '')]);
+    });
+    expect(pairs).toHaveLength(20);
+    for (const [source, text] of pairs) expect(text?.replace('【OpenAI译】', '')).toBe(source);
+    expect(asked.slice(0, 3).map(({ texts }) => texts.length)).toEqual([5, 3, 2]);
+  });
+
+  test('a second run answers from the cache', async () => {
+    const first = await translate();
+    expect(await translate()).toEqual(first);
+    expect(asked).toHaveLength(1);
+  });
+
+  test.each<Failure>(['ids-out-of-order', 'code-fence'])(
+    'a reply with %s is read',
+    async (kind) => {
+      setUp(() => kind);
+      const texts = (await translate()) as string[];
+      expect(texts.map((text) => /lamp|item|cell/.exec(text)?.[0])).toEqual([
+        'lamp',
+        'item',
+        'cell',
+      ]);
+    },
+  );
+
+  test.each<[Failure, string | undefined]>([
+    ['ids-from-one', 'validation_failed'],
+    ['cut-off-json', 'validation_failed'],
+    ['wrong-key', 'fatal_error'],
+  ])('a reply with %s fails the batch, and nothing is cached', async (kind, type) => {
+    setUp(() => kind);
+    expect(await translate()).toMatchObject({ type });
+    setUp();
+    await loadModules();
+    expect(await translate()).toHaveLength(3);
+    expect(asked).toHaveLength(2);
+  });
+
+  test('a text that looks like a note to the reader is kept', async () => {
+    answerWith('说明：我不拥有这些角色。');
+    const texts = ['说明：我不拥有这些角色。'];
+    expect(await translate('li')).toEqual(texts);
+    expect(await translate('li')).toEqual(texts);
+    expect(requestsTo('api.openai.com')).toHaveLength(1);
+  });
+
+  test('a unit that the service left out fails alone and is asked for again', async () => {
+    answerWith('甲', '');
+    expect(await translate('p, li')).toEqual(['甲', '底层异常：翻译结果丢失']);
+    answerWith('乙');
+    expect(await translate('p, li')).toEqual(['甲', '乙']);
+  });
+
+  test('separators stay as they are and cost nothing', async () => {
+    await page.$eval('.userstuff', (element) => {
+      element.replaceChildren(
+        ...['***', ' ——— ', '* * *'].map((text) => {
+          const paragraph = document.createElement('p');
+          paragraph.textContent = text;
+          return paragraph;
+        }),
+        document.createElement('hr'),
+      );
+    });
+    expect(await translate('p, hr')).toEqual(['***', ' ——— ', '【OpenAI 译】* * *', '']);
+    expect(asked.map(({ texts }) => texts)).toEqual([['* * *']]);
+  });
+});
+
+test.each(['google_translate', 'openai'])('%s cannot run anything in the page', async (service) => {
+  await store({ transEngine: service, openai_keys_array: ['key'] });
+  setUp(() => 'hostile-markup');
+  const texts = (await translate()) as string[];
+  expect(texts[1]).toMatch(/^【\S+ 译】ClickOne <b>item<\/b>$/);
+  const attacked = await page.evaluate(async (markup) => {
+    const { body } = new DOMParser().parseFromString(markup, 'text/html');
+    document.body.append(...body.childNodes);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return 'attacked' in window;
+  }, texts.join(''));
+  expect(attacked).toBe(false);
+});
