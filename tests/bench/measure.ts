@@ -1,0 +1,18 @@
+// Times differ from machine to machine, so benchmarks print ratios: how many times longer the
+// thing measured takes than something that everybody knows.
+
+/** The median of what the action gives, or of the milliseconds it takes. */
+export async function measure(action: () => Promise<number | void>, rounds = 15): Promise<number> {
+  const times: number[] = [];
+  for (let round = 0; round < rounds; round++) {
+    const start = performance.now();
+    const time = await action();
+    times.push(time ?? performance.now() - start);
+  }
+  return times.toSorted((a, b) => a - b)[rounds >> 1] ?? 0;
+}
+
+export function printRatio(what: string, time: number, baseline: number): void {
+  const ratio = (time / baseline).toFixed(2);
+  console.log(`${ratio} × ${what} (${time.toFixed(1)} ms to ${baseline.toFixed(1)} ms)`);
+}

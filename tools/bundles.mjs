@@ -1,0 +1,197 @@
+// What the two extensions are built from, and how their code is bundled.
+import { cpSync, existsSync, statSync, watch } from 'node:fs';
+import { cp, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { dirname, extname, join, relative, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { build, context } from 'esbuild';
+import { packedLanguageTables } from './packed-language-tables.mjs';
+import { userscriptParts } from './userscript-parts.mjs';
+
+export const root = resolve(dirname(fileURLToPath(import.meta.url)), '..');
+
+/**
+ * Classic scripts run in pages and content scripts and must not leak names into them; modules
+ * belong to the extension's own documents.
+ */
+const extensions = [
+  {
+    folder: 'dark-theme',
+    scripts: ['inject/index.ts', 'inject/fallback.ts'],
+    modules: [
+      'background/index.ts',
+      'ui/popup/index.ts',
+      'ui/options/index.ts',
+      'ui/devtools/index.ts',
+      'ui/stylesheet-editor/index.ts',
+    ],
+  },
+  {
+    folder: 'reading-assistant',
+    scripts: [
+      'network-proxy.ts',
+      'inject-page-script.ts',
+      'interface-shim.ts',
+      'translators.ts',
+      'page-script.ts',
+      'remote/yarrowen.user.ts',
+    ],
+    modules: [],
+  },
+];
+
+/** @type {import('esbuild').BuildOptions} */
+const common = {
+  absWorkingDir: root,
+  bundle: true,
+  target: 'firefox140',
+  charset: 'utf8',
+  loader: { '.css': 'text' },
+  logLevel: 'warning',
+};
+
+/** `import text from 'bundled:./file.ts'` gives the bundle of that entry as a text. */
+const bundledText = {
+  name: 'bundled-text',
+  /** @param {import('esbuild').PluginBuild} plugin */
+  setup(plugin) {
+    plugin.onResolve({ filter: /^bundled:/ }, ({ path, resolveDir }) => ({
+      path: resolve(resolveDir, path.slice('bundled:'.length)),
+      namespace: 'bundled',
+    }));
+    plugin.onLoad({ filter: /.*/, namespace: 'bundled' }, async ({ path }) => {
+      const { text, files } = await bundleToText(path);
+      return { contents: text, loader: 'text', watchFiles: files };
+    });
+  },
+};
+
+/**
+ * Bundles one file as a classic script. With a `globalName` the file's exports become a global
+ * of that name.
+ * @param {string} file
+ * @param {string} [globalName]
+ */
+export async function bundleToText(file, globalName) {
+  const result = await build({
+    ...common,
+    entryPoints: [resolve(root, file)],
+    format: 'iife',
+    globalName,
+    plugins: [bundledText, packedLanguageTables],
+    write: false,
+    metafile: true,
+  });
+  const files = Object.keys(result.metafile.inputs).map((input) => resolve(root, input));
+  return { text: result.outputFiles[0]?.text ?? '', files };
+}
+
+/**
+ * @param {typeof extensions[number]} extension
+ * @param {string} outputFolder
+ * @returns {import('esbuild').BuildOptions[]}
+ */
+function bundleOptions({ folder, scripts, modules }, outputFolder) {
+  const source = join(root, 'extensions', folder);
+  const shared = {
+    ...common,
+    outbase: source,
+    outdir: join(outputFolder, folder),
+    sourcemap: true,
+    plugins: [bundledText, packedLanguageTables, userscriptParts],
+  };
+  return [
+    ...scripts.map((file) => ({ file, format: /** @type {const} */ ('iife') })),
+    ...modules.map((file) => ({ file, format: /** @type {const} */ ('esm') })),
+  ]
+    .filter(({ file }) => existsSync(join(source, file)))
+    .map(({ file, format }) => ({ ...shared, format, entryPoints: [join(source, file)] }));
+}
+
+/**
+ * Everything that is neither code nor its notes belongs to the extension as it stands, except the
+ * glossaries, which readers fetch one by one.
+ * @param {string} path within the extension
+ */
+function isStaticFile(path) {
+  return !['.ts', '.tsx', '.md'].includes(extname(path)) && !path.startsWith('glossaries');
+}
+
+/**
+ * @param {string} folder
+ * @param {string} outputFolder
+ */
+async function copyStaticFiles(folder, outputFolder) {
+  const source = join(root, 'extensions', folder);
+  const entries = await readdir(source, { recursive: true, withFileTypes: true });
+  const files = entries
+    .filter((entry) => entry.isFile())
+    .map((entry) => relative(source, join(entry.parentPath, entry.name)))
+    .filter(isStaticFile);
+  await Promise.all(files.map((file) => cp(join(source, file), join(outputFolder, folder, file))));
+}
+
+/**
+ * @param {string} folder
+ * @param {string} outputFolder
+ */
+function watchStaticFiles(folder, outputFolder) {
+  const source = join(root, 'extensions', folder);
+  watch(source, { recursive: true }, (_event, file) => {
+    if (!file || !isStaticFile(file)) return;
+    const path = join(source, file);
+    // Also reported: folders, and files that are gone again.
+    if (!statSync(path, { throwIfNoEntry: false })?.isFile()) return;
+    cpSync(path, join(outputFolder, folder, file));
+    console.log(`copied ${relative(root, path)}`);
+  });
+}
+
+/**
+ * The browser refuses an extension whose manifest names a file that isn't there, so an empty one
+ * stands in for code that nobody has written yet.
+ * @param {string} folder
+ */
+async function fillGaps(folder) {
+  const manifest = await readFile(join(folder, 'manifest.json'), 'utf8');
+  for (const [, file = ''] of manifest.matchAll(/"([^"]+\.(?:js|html))"/g)) {
+    const path = join(folder, file);
+    if (existsSync(path)) continue;
+    await mkdir(dirname(path), { recursive: true });
+    await writeFile(path, '');
+  }
+}
+
+/**
+ * Writes one folder for each extension, ready to be installed as it is. With `keepGoing` a bundle
+ * that fails is reported and left empty.
+ * @param {string} outputFolder
+ * @param {{ keepGoing?: boolean }} [options]
+ */
+export async function buildExtensions(outputFolder, { keepGoing = false } = {}) {
+  await Promise.all(
+    extensions.map(({ folder }) =>
+      rm(join(outputFolder, folder), { recursive: true, force: true }),
+    ),
+  );
+  await Promise.all([
+    ...extensions.map(({ folder }) => copyStaticFiles(folder, outputFolder)),
+    ...extensions
+      .flatMap((extension) => bundleOptions(extension, outputFolder))
+      .map((options) => (keepGoing ? build(options).catch(() => {}) : build(options))),
+  ]);
+  await Promise.all(extensions.map(({ folder }) => fillGaps(join(outputFolder, folder))));
+}
+
+/**
+ * Builds, then builds again what changes.
+ * @param {string} outputFolder
+ */
+export async function watchExtensions(outputFolder) {
+  await buildExtensions(outputFolder);
+  for (const extension of extensions) {
+    watchStaticFiles(extension.folder, outputFolder);
+    for (const options of bundleOptions(extension, outputFolder)) {
+      await (await context(options)).watch();
+    }
+  }
+}

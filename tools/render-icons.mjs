@@ -1,0 +1,35 @@
+// Renders the icons from their SVG files. Needs `rsvg-convert` (Debian: librsvg2-bin).
+import { execFileSync } from 'node:child_process';
+import { join } from 'node:path';
+import { root } from './bundles.mjs';
+
+const pictures = [
+  { folder: 'dark-theme/icons', drawing: 'nx', sizes: [16, 48, 128] },
+  { folder: 'dark-theme/icons', drawing: 'nx_active', sizes: [19, 38] },
+  { folder: 'dark-theme/icons', drawing: 'nx_active_light', sizes: [19, 38] },
+  { folder: 'reading-assistant/assets', drawing: 'badge', sizes: [48, 128] },
+];
+
+/** Pictures that the code names without their size. */
+const unsized = [
+  { folder: 'reading-assistant/assets', drawing: 'icon', size: 128 },
+  { folder: 'reading-assistant/assets', drawing: 'santa hat', size: 96 },
+];
+
+for (const { folder, drawing, sizes } of pictures) {
+  for (const size of sizes) render(folder, drawing, `${drawing}_${size}`, size);
+}
+for (const { folder, drawing, size } of unsized) render(folder, drawing, drawing, size);
+
+/**
+ * @param {string} folder
+ * @param {string} drawing
+ * @param {string} picture
+ * @param {number} size
+ */
+function render(folder, drawing, picture, size) {
+  const path = join(root, 'extensions', folder);
+  const target = join(path, `${picture}.png`);
+  const options = [`--width=${size}`, `--height=${size}`, `--output=${target}`];
+  execFileSync('rsvg-convert', [...options, join(path, `${drawing}.svg`)]);
+}

@@ -1,0 +1,11 @@
+// Files that the build carries as texts.
+
+declare module '*.css' {
+  const text: string;
+  export default text;
+}
+
+declare module 'bundled:*' {
+  const text: string;
+  export default text;
+}

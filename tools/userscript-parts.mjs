@@ -1,0 +1,116 @@
+// The assistant's page script runs in one closure with its interface, and under a userscript manager
+// with the page translators too. Such parts find each other by free names instead of imports.
+import { dirname, join, relative, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { build } from 'esbuild';
+
+const source = resolve(dirname(fileURLToPath(import.meta.url)), '../extensions/reading-assistant');
+const translatorFile = join(source, 'translators.ts');
+
+/** @typedef {import('esbuild').PluginBuild} PluginBuild */
+
+/** @type {Record<string, (plugin: PluginBuild) => Promise<void>>} */
+const parts = {
+  'interface-shim.ts': (plugin) => exportAsNames(plugin, 'userscriptInterface'),
+  'translators.ts': async (plugin) => {
+    await exportAsNames(plugin, 'pageTranslators');
+    const { SCRIPT_VERSION } = await importHeader();
+    plugin.initialOptions.banner = { js: `/* Yarrowen ${SCRIPT_VERSION}: dictionary file */` };
+  },
+  'page-script.ts': (plugin) => addHeader(plugin, { path: 'page-script.js' }),
+  'remote/yarrowen.user.ts': async (plugin) => {
+    const { RAW_FILES_URL } = await importHeader();
+    const requires = [`${RAW_FILES_URL}/translators.js`];
+    await addHeader(plugin, { path: 'remote/yarrowen.user.js', requires });
+    await takeTranslatorsFromOutside(plugin);
+  },
+};
+
+/** An esbuild plugin that leaves every other entry alone. */
+export const userscriptParts = {
+  name: 'userscript-parts',
+  /** @param {PluginBuild} plugin */
+  async setup(plugin) {
+    const [entry] = /** @type {string[]} */ (plugin.initialOptions.entryPoints);
+    const setUp = parts[relative(source, entry ?? '').replaceAll('\\', '/')];
+    if (!setUp) return;
+    // The closure's text is put together from several files, to which no single map belongs.
+    plugin.initialOptions.sourcemap = false;
+    await setUp(plugin);
+  },
+};
+
+/**
+ * Turns the entry's exports into names of the scope that the script runs in.
+ * @param {PluginBuild} plugin
+ * @param {string} globalName
+ */
+async function exportAsNames({ initialOptions }, globalName) {
+  const { exports } = await inspect(/** @type {string[]} */ (initialOptions.entryPoints)[0] ?? '');
+  if (exports.length === 0) return;
+  initialOptions.globalName = globalName;
+  initialOptions.footer = { js: `var { ${exports.join(', ')} } = ${globalName};` };
+}
+
+/**
+ * @param {PluginBuild} plugin
+ * @param {{ path: string, requires?: string[] }} script
+ */
+async function addHeader({ initialOptions }, script) {
+  const { createUserscriptHeader } = await importHeader();
+  initialOptions.banner = { js: createUserscriptHeader(script) };
+}
+
+/**
+ * Replaces each module that the translator file exports from by names of the outer scope, where that
+ * file has put them.
+ * @param {PluginBuild} plugin
+ */
+async function takeTranslatorsFromOutside(plugin) {
+  const { imports } = await inspect(translatorFile);
+  plugin.onResolve({ filter: /^\./ }, ({ path, resolveDir }) => {
+    const file = resolve(resolveDir, path);
+    return imports.includes(file) ? { path: file, namespace: 'outside' } : undefined;
+  });
+  plugin.onLoad({ filter: /.*/, namespace: 'outside' }, async ({ path }) => {
+    const { exports } = await inspect(path);
+    const lines = exports.map((name, i) => `const _${i} = ${name}; export { _${i} as ${name} };`);
+    return { contents: lines.join('\n') };
+  });
+}
+
+/**
+ * Lists what a module exports and the files that it imports.
+ * @param {string} file
+ */
+async function inspect(file) {
+  const { metafile } = await build({
+    absWorkingDir: source,
+    entryPoints: [file],
+    bundle: true,
+    format: 'esm',
+    loader: { '.css': 'text' },
+    outdir: source,
+    write: false,
+    metafile: true,
+  });
+  const [output] = Object.values(metafile.outputs);
+  const input = metafile.inputs[relative(source, file).replaceAll('\\', '/')];
+  return {
+    exports: output?.exports ?? [],
+    imports: input?.imports.map(({ path }) => resolve(source, path)) ?? [],
+  };
+}
+
+/** @returns {Promise<typeof import('../extensions/reading-assistant/userscript-header.ts')>} */
+async function importHeader() {
+  const { outputFiles } = await build({
+    entryPoints: [join(source, 'userscript-header.ts')],
+    bundle: true,
+    format: 'esm',
+    write: false,
+  });
+  const text = Buffer.from(outputFiles[0]?.contents ?? '').toString('base64');
+  // oxlint-disable-next-line no-unsanitized/method -- our own code, bundled just now
+  return import(`data:text/javascript;base64,${text}`);
+}
