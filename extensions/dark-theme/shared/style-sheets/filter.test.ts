@@ -60,6 +60,10 @@ video {
 
 /* Full screen */
 ${fullScreenRules}
+:root:not(:fullscreen) :fullscreen {
+  -webkit-filter: invert(100%) hue-rotate(180deg) !important;
+  filter: invert(100%) hue-rotate(180deg) !important;
+}
 
 /* Page background */
 html {
@@ -88,7 +92,7 @@ html {
 
 test('a frame inside the page leaves the filter to the page', () => {
   const sheet = createSheet({ mode: 1 }, false);
-  expect(sheet).not.toMatch(/Leading rule|Page background/);
+  expect(sheet).not.toMatch(/Leading rule|Page background|:root/);
   expect(sheet).toMatch(/Reverse rule[^]+Custom rules/);
 });
 

@@ -84,15 +84,31 @@ function cssFilterStyleSheetTemplate(
   };
 
   if (filterValue && isTopFrame) {
-    addSection('Leading rule', [createFilterRule(filterRoot, filterValue)]);
+    addSection('Leading rule', createLeadingRules(filterRoot, filterValue));
   }
   if (isDark) addSection('Reverse rule', createReverseRule(reverseFilterValue, fix));
   if (theme.useFont || theme.textStroke > 0) addSection('Font', [createTextStyle(theme)]);
-  addSection('Full screen', fullScreenSelectors.map(createFullScreenRule));
+  const fullScreenRules = fullScreenSelectors.map(createFullScreenRule);
+  // For what fills the screen from inside a frame, the page turns back the frame.
+  if (isDark && isTopFrame && isWholePageFiltered(filterRoot)) {
+    fullScreenRules.push(
+      createFilterRule(':root:not(:fullscreen) :fullscreen', reverseFilterValue),
+    );
+  }
+  addSection('Full screen', fullScreenRules);
   if (isTopFrame) addSection('Page background', [createPageBackgroundRule(filterRoot, theme)]);
   if (fix.css && isDark) addSection('Custom rules', [fix.css]);
 
   return ['@media screen {', ...sections, '}'].join('\n\n');
+}
+
+function createLeadingRules(filterRoot: FilterRoot, filterValue: string): string[] {
+  const rules = [createFilterRule(filterRoot, filterValue)];
+  // These are drawn above the page, out of reach of the body's filter.
+  if (filterRoot === 'body') {
+    rules.push(createFilterRule('dialog:modal, :popover-open', filterValue));
+  }
+  return rules;
 }
 
 function createReverseRule(
@@ -114,7 +130,7 @@ function joinSelectors(selectors: string[]): string {
 
 const fullScreenSelectors = [':-webkit-full-screen', ':-moz-full-screen', ':fullscreen'];
 
-/** What fills the screen leaves the filtered root, so it has nothing to turn back. */
+/** What fills the screen is shown in its own colours, so nothing inside it is turned back. */
 function createFullScreenRule(selector: string): string {
   return createFilterRule(`${selector}, ${selector} *`, 'none');
 }
@@ -122,10 +138,15 @@ function createFullScreenRule(selector: string): string {
 /** White, which the filter turns into the theme's ground; where it doesn't reach, that ground itself. */
 function createPageBackgroundRule(filterRoot: FilterRoot, theme: ThemeRecord): string {
   const isReached =
-    filterRoot === 'html' && (theme.mode === FilterMode.light || hasFirefoxNewRootBehavior());
+    isWholePageFiltered(filterRoot) || (filterRoot === 'html' && theme.mode === FilterMode.light);
   const white = [255, 255, 255] as const;
   const color = isReached ? white : applyColorMatrix(white, createFilterMatrix(theme));
   return createRule('html', [`background: rgb(${color.join(',')}) !important;`]);
+}
+
+/** With its background and all that is drawn above it, also what fills the screen. */
+function isWholePageFiltered(filterRoot: FilterRoot): boolean {
+  return filterRoot === 'html' && hasFirefoxNewRootBehavior();
 }
 
 /** Since this version the root's filter takes in the page's background. */
