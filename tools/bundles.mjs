@@ -1,6 +1,6 @@
 // What the two extensions are built from, and how their code is bundled.
-import { cpSync, existsSync, statSync, watch } from 'node:fs';
-import { cp, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { cpSync, statSync, watch } from 'node:fs';
+import { cp, readdir, rm } from 'node:fs/promises';
 import { dirname, extname, join, relative, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build, context } from 'esbuild';
@@ -17,13 +17,7 @@ const extensions = [
   {
     folder: 'dark-theme',
     scripts: ['inject/index.ts', 'inject/fallback.ts'],
-    modules: [
-      'background/index.ts',
-      'ui/popup/index.ts',
-      'ui/options/index.ts',
-      'ui/devtools/index.ts',
-      'ui/stylesheet-editor/index.ts',
-    ],
+    modules: ['background/index.ts'],
   },
   {
     folder: 'reading-assistant',
@@ -102,9 +96,7 @@ function bundleOptions({ folder, scripts, modules }, outputFolder) {
   return [
     ...scripts.map((file) => ({ file, format: /** @type {const} */ ('iife') })),
     ...modules.map((file) => ({ file, format: /** @type {const} */ ('esm') })),
-  ]
-    .filter(({ file }) => existsSync(join(source, file)))
-    .map(({ file, format }) => ({ ...shared, format, entryPoints: [join(source, file)] }));
+  ].map(({ file, format }) => ({ ...shared, format, entryPoints: [join(source, file)] }));
 }
 
 /**
@@ -147,27 +139,10 @@ function watchStaticFiles(folder, outputFolder) {
 }
 
 /**
- * The browser refuses an extension whose manifest names a file that isn't there, so an empty one
- * stands in for code that nobody has written yet.
- * @param {string} folder
- */
-async function fillGaps(folder) {
-  const manifest = await readFile(join(folder, 'manifest.json'), 'utf8');
-  for (const [, file = ''] of manifest.matchAll(/"([^"]+\.(?:js|html))"/g)) {
-    const path = join(folder, file);
-    if (existsSync(path)) continue;
-    await mkdir(dirname(path), { recursive: true });
-    await writeFile(path, '');
-  }
-}
-
-/**
- * Writes one folder for each extension, ready to be installed as it is. With `keepGoing` a bundle
- * that fails is reported and left empty.
+ * Writes one folder for each extension, ready to be installed as it is.
  * @param {string} outputFolder
- * @param {{ keepGoing?: boolean }} [options]
  */
-export async function buildExtensions(outputFolder, { keepGoing = false } = {}) {
+export async function buildExtensions(outputFolder) {
   await Promise.all(
     extensions.map(({ folder }) =>
       rm(join(outputFolder, folder), { recursive: true, force: true }),
@@ -177,9 +152,8 @@ export async function buildExtensions(outputFolder, { keepGoing = false } = {}) 
     ...extensions.map(({ folder }) => copyStaticFiles(folder, outputFolder)),
     ...extensions
       .flatMap((extension) => bundleOptions(extension, outputFolder))
-      .map((options) => (keepGoing ? build(options).catch(() => {}) : build(options))),
+      .map((options) => build(options)),
   ]);
-  await Promise.all(extensions.map(({ folder }) => fillGaps(join(outputFolder, folder))));
 }
 
 /**

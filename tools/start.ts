@@ -17,7 +17,7 @@ const buildFolder = join(root, 'dist');
 const hasDisplay =
   process.platform !== 'linux' || !!process.env.DISPLAY || !!process.env.WAYLAND_DISPLAY;
 
-await buildExtensions(buildFolder, { keepGoing: true });
+await buildExtensions(buildFolder);
 const server = new StandInServer();
 addTranslationServices((host, answer) => server.answer(host, answer));
 const standInPort = address ? undefined : await server.start();

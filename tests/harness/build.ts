@@ -17,7 +17,7 @@ export const blankPage = '/blank-test-page.html';
 
 export default async function buildForTests(project: TestProject) {
   const buildFolder = await mkdtemp(join(tmpdir(), 'extensions-'));
-  await buildExtensions(buildFolder, { keepGoing: true });
+  await buildExtensions(buildFolder);
   for (const { folder } of Object.values(extensions)) {
     await writeFile(join(buildFolder, folder, blankPage), '<!doctype html><p>Blank</p>');
   }

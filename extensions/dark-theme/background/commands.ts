@@ -33,7 +33,7 @@ async function toggleSite(url: string): Promise<void> {
   else await toggleActiveTab();
 }
 
-export function getNextEngine(engine: ThemeEngine): ThemeEngine {
+function getNextEngine(engine: ThemeEngine): ThemeEngine {
   const engines = Object.values(ThemeEngine);
   return engines[(engines.indexOf(engine) + 1) % engines.length]!;
 }

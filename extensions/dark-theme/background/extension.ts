@@ -37,8 +37,7 @@ export class Extension {
   static async start(): Promise<void> {
     Extension.#init();
     try {
-      await TabManager.cleanState();
-      await Extension.#loadData();
+      await Promise.all([TabManager.cleanState(), Extension.#loadData()]);
       Extension.#startServices();
     } catch (error) {
       console.error('Some services could not start', error);
@@ -93,8 +92,11 @@ export class Extension {
   };
 
   static async #load(): Promise<void> {
-    await DevTools.init(() => onSettingsChanged());
-    await Promise.all([ConfigManager.load({ local: true }), UserStorage.loadSettings()]);
+    await Promise.all([
+      DevTools.init(() => void Extension.#loadData().then(() => onSettingsChanged())),
+      ConfigManager.load({ local: true }),
+      UserStorage.loadSettings(),
+    ]);
     Automation.updateAutoState();
   }
 

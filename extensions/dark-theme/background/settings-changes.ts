@@ -27,7 +27,10 @@ export async function changeSettings(
   const savingSyncChoice = hasChanged('syncSettings')
     ? UserStorage.saveSyncSetting(settings.syncSettings)
     : null;
-  if (hasChanged('changeBrowserTheme')) updateWindowTheme();
+  const isWindowThemed = settings.changeBrowserTheme;
+  if (hasChanged('changeBrowserTheme') || (isWindowThemed && hasChanged('theme'))) {
+    updateWindowTheme();
+  }
   if (hasChanged('fetchNews')) {
     if (settings.fetchNews) Newsmaker.subscribe();
     else Newsmaker.unSubscribe();

@@ -1,0 +1,75 @@
+import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
+import { answer, openPage } from '../harness/index.ts';
+import { evaluateInBrowserWindow } from '../harness/session.ts';
+import { changeSettings, getData, startWithSettings } from './ask-background.ts';
+import { engineOf } from './engine-of.ts';
+
+beforeEach(() => answer('site.example.com/', { body: '<p>Hello</p>' }));
+
+/** Presses Alt, Shift and the key, once or more often. */
+async function pressShortcut(key: 'A' | 'D', times = 1): Promise<void> {
+  const shortcut = `document.querySelector('[id*="noctilumen"] [key="${key}"]')`;
+  await evaluateInBrowserWindow(`${`${shortcut}.doCommand();`.repeat(times)}`);
+}
+
+async function openContextMenu(page: Page): Promise<string[]> {
+  await page.click('p', { button: 'right' });
+  const menu = `document.getElementById('contentAreaContextMenu')`;
+  await expect.poll(() => evaluateInBrowserWindow(`${menu}.state`)).toBe('open');
+  const labels = `[...${menu}.querySelectorAll('[id*="noctilumen"]')].map((entry) => entry.label)`;
+  return String(await evaluateInBrowserWindow(`${labels}.join()`)).split(',');
+}
+
+const closeContextMenu = () =>
+  evaluateInBrowserWindow(`document.getElementById('contentAreaContextMenu').hidePopup()`);
+
+test('a shortcut switches the extension, and ends its automation', async () => {
+  const automation = { enabled: true, mode: 'location', behavior: 'OnOff' } as const;
+  await startWithSettings({ automation });
+  const page = await openPage('site.example.com/');
+  await expect.poll(async () => (await getData()).isEnabled).toBe(false);
+  await pressShortcut('D');
+  await expect.poll(() => engineOf(page)).toBe('filter');
+  expect((await getData()).settings.automation).toEqual({ ...automation, enabled: false });
+});
+
+test('a held key counts once', async () => {
+  await startWithSettings();
+  const page = await openPage('site.example.com/');
+  await expect.poll(() => engineOf(page)).toBe('filter');
+  await pressShortcut('D', 2);
+  await expect.poll(() => engineOf(page)).toBeUndefined();
+});
+
+test.each([
+  { path: '', change: { disabledFor: ['site.example.com'], enableForPDF: true } },
+  { path: 'report.pdf', change: { disabledFor: [], enableForPDF: false } },
+])('a shortcut switches the site of /$path', async ({ path, change }) => {
+  answer('site.example.com/report.pdf', { body: '<p>Not really</p>' });
+  await startWithSettings();
+  await openPage(`site.example.com/${path}`);
+  await pressShortcut('A');
+  await expect.poll(async () => (await getData()).settings).toMatchObject(change);
+});
+
+test('the context menu offers the commands while the user wants it', async () => {
+  await startWithSettings({ enableContextMenus: true });
+  const page = await openPage('site.example.com/');
+  await expect.poll(() => engineOf(page)).toBe('filter');
+  expect(await openContextMenu(page)).toEqual([
+    'Noctilumen',
+    'Toggle extension',
+    'Toggle current site',
+    'Theme generation mode',
+  ]);
+  await evaluateInBrowserWindow(`document.querySelector('[id$="_switchEngine"]').doCommand()`);
+  await closeContextMenu();
+  const getEngine = async () => (await getData()).settings.theme.engine;
+  await expect.poll(getEngine).toBe('svgFilter');
+
+  await changeSettings({ enableContextMenus: false });
+  await getData();
+  expect(await openContextMenu(page)).toEqual(['']);
+  await closeContextMenu();
+});

@@ -1,0 +1,94 @@
+import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
+import { answer, openExtensionPage, requestsTo } from '../harness/index.ts';
+import { configFolder, loadReleasedModule } from './released-module.ts';
+
+declare const module: typeof import('./data-file-services.ts');
+
+const remoteFile = `${configFolder}/inversion-fixes.config`;
+const packagedText = /^\*\n/;
+
+const getBlock = (site: string) => `${site}\n\nINVERT\n.logo\n`;
+
+let background: Page;
+
+async function start(): Promise<void> {
+  background = await openExtensionPage('noctilumen', '/blank-test-page.html');
+  await loadReleasedModule(background, 'tests/dark-theme/data-file-services.ts');
+  await background.evaluate(() => module.DevTools.init(() => {}));
+}
+
+const load = (local: boolean) =>
+  background.evaluate((isLocal) => module.ConfigManager.load({ local: isLocal }), local);
+
+const getInversionFixes = () => background.evaluate(() => module.ConfigManager.INVERSION_FIXES_RAW);
+
+beforeEach(async () => {
+  answer(remoteFile, { body: getBlock('new.com') });
+  await start();
+});
+
+test('until a file is loaded the default colour scheme serves', async () => {
+  const schemes = () => background.evaluate(() => module.ConfigManager.COLOR_SCHEMES_RAW.dark);
+  expect(Object.keys(await schemes())).toEqual(['Default']);
+  await load(true);
+  expect(Object.keys(await schemes()).length).toBeGreaterThan(5);
+});
+
+test('remote copies replace the packaged ones, file by file', async () => {
+  await load(false);
+  expect(await getInversionFixes()).toBe(getBlock('new.com'));
+  const fixes = await background.evaluate(() => module.ConfigManager.DYNAMIC_THEME_FIXES_RAW);
+  expect(fixes).toMatch(packagedText);
+});
+
+test.each([
+  { name: 'an error', reply: { status: 500, body: getBlock('new.com') } },
+  { name: 'the page of a hotel network', reply: { body: '<html>\n<p>Please log in\n</html>' } },
+])('$name in place of a remote copy leaves the packaged one', async ({ reply }) => {
+  answer(remoteFile, reply);
+  await load(false);
+  expect(await getInversionFixes()).toMatch(packagedText);
+});
+
+test('a slow remote copy does not replace what was loaded after it', async () => {
+  answer(remoteFile, { body: getBlock('slow.com'), delay: 500 });
+  await background.evaluate(async () => {
+    const slowLoad = module.ConfigManager.load({ local: false });
+    await module.ConfigManager.load({ local: true });
+    await slowLoad;
+  });
+  expect(await getInversionFixes()).toMatch(packagedText);
+});
+
+test("a developer's text outlives reloads and restarts until it is reset", async () => {
+  const edited = getBlock('edited.com');
+  await background.evaluate((text) => {
+    module.DevTools.applyFixes('filter', `\n${text}\n\n`);
+    module.DevTools.applyFixes('detector', 'edited.com\n\nNO DARK THEME\n');
+  }, edited);
+  await load(false);
+  expect(await getInversionFixes()).toBe(edited);
+
+  await start();
+  await load(true);
+  expect(await getInversionFixes()).toBe(edited);
+  const hints = await background.evaluate(() => module.ConfigManager.DETECTOR_HINTS_RAW);
+  expect(hints).toContain('edited.com');
+
+  await background.evaluate(() => module.DevTools.resetFixes('filter'));
+  expect(await getInversionFixes()).toMatch(packagedText);
+});
+
+test('the developer page gets all texts from one load of the files', async () => {
+  await background.evaluate(() => browser.storage.local.set({ syncSitesFixes: true }));
+  await background.evaluate(() => browser.storage.local.set({ syncSettings: false }));
+  const before = requestsTo(remoteFile).length;
+  const text = await background.evaluate(async () => {
+    const { DevTools } = module;
+    const texts = [DevTools.getInversionFixesText(), DevTools.getStaticThemesText()];
+    return (await Promise.all(texts))[0];
+  });
+  expect(text).toBe(getBlock('new.com'));
+  expect(requestsTo(remoteFile)).toHaveLength(before + 1);
+});

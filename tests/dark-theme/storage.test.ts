@@ -1,0 +1,155 @@
+import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
+import type { SettingsRecord } from '../../extensions/dark-theme/shared/settings.ts';
+import { evaluateInBackground, loadModule, openExtensionPage } from '../harness/index.ts';
+
+declare const module: typeof import('../../extensions/dark-theme/background/user-storage.ts');
+
+type Items = Record<string, unknown>;
+
+/** A background that has just started, but for what it does with pages. */
+async function startStorage(): Promise<Page> {
+  const page = await openExtensionPage('noctilumen', '/blank-test-page.html');
+  await loadModule(page, 'extensions/dark-theme/background/user-storage.ts');
+  await page.evaluate(() => module.UserStorage.loadSettings());
+  return page;
+}
+
+const getSettings = (page: Page): Promise<SettingsRecord> =>
+  page.evaluate(() => module.UserStorage.settings);
+
+const change = (page: Page, settings: Items): Promise<void> =>
+  page.evaluate((values) => {
+    module.UserStorage.set(values);
+    module.UserStorage.saveSettings();
+  }, settings);
+
+const readArea = (area: 'local' | 'sync'): Promise<Items> =>
+  evaluateInBackground('noctilumen', (name) => browser.storage[name].get(null), area);
+
+/** Replaces all that both areas hold. */
+async function store({ local = {}, sync = {} }: { local?: Items; sync?: Items }): Promise<void> {
+  const areas = { local, sync };
+  await evaluateInBackground(
+    'noctilumen',
+    async (items) => {
+      for (const area of ['local', 'sync'] as const) {
+        await browser.storage[area].clear();
+        await browser.storage[area].set(items[area]);
+      }
+    },
+    areas,
+  );
+}
+
+beforeEach(() => store({}));
+
+test.each([true, false])('400 disabled sites survive a restart, synchronised: %s', async (sync) => {
+  const disabledFor = Array.from({ length: 400 }, (_, i) => `"straße-${i}".example.com/path`);
+  const page = await startStorage();
+  await change(page, { syncSettings: sync });
+  await page.evaluate((value) => module.UserStorage.saveSyncSetting(value), sync);
+  await change(page, { disabledFor });
+
+  const area = sync ? 'sync' : 'local';
+  await expect.poll(() => readArea(area), { timeout: 5000 }).toHaveProperty('disabledFor');
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ syncSettings: sync, disabledFor });
+});
+
+test('the first start gives the defaults', async () => {
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ schemeVersion: 2, enabled: true, disabledFor: [] });
+  expect(settings.customThemes).toHaveLength(4);
+});
+
+test('site lists of an older version are taken over', async () => {
+  const older = { siteList: ['a.com'], applyToListedOnly: true, syncSettings: false };
+  await store({ local: older });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ enabledByDefault: false, enabledFor: ['a.com'] });
+  expect(await readArea('local')).not.toHaveProperty('siteList');
+});
+
+test('a reset to the defaults does not cost the site lists made after it', async () => {
+  const lists = { schemeVersion: 0, enabledByDefault: false, enabledFor: ['a.com'] };
+  await store({ sync: lists });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ ...lists, schemeVersion: 2 });
+});
+
+test('damaged values are repaired one by one', async () => {
+  await store({
+    local: { schemeVersion: 2, syncSettings: false, enabled: 'yes', disabledFor: ['a.com', 5] },
+  });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ enabled: true, disabledFor: ['a.com'] });
+});
+
+test('a split list without one of its pieces switches synchronisation off', async () => {
+  await store({
+    local: { schemeVersion: 2, disabledFor: ['local.com'] },
+    sync: { disabledFor: { __meta_split_count: 2 }, disabledFor_0: '["a.com",' },
+  });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ syncSettings: false, disabledFor: ['local.com'] });
+  await expect.poll(() => readArea('local')).toHaveProperty('syncSettings', false);
+});
+
+test('what the synchronised area refuses is stored on this device', async () => {
+  const disabledFor = ['a'.repeat(150_000)];
+  const page = await startStorage();
+  await change(page, { disabledFor });
+  await expect.poll(() => readArea('local'), { timeout: 5000 }).toMatchObject({ disabledFor });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ syncSettings: false, disabledFor });
+});
+
+test('a save that fails leaves a line in the console', async () => {
+  const page = await startStorage();
+  await page.evaluate(() => {
+    browser.storage.local.set = () => Promise.reject(new Error('The disk is full'));
+    console.error = (...parts) => {
+      document.title = parts.join(' ');
+    };
+  });
+  await change(page, { syncSettings: false });
+  await expect.poll(() => page.title(), { timeout: 5000 }).toContain('The disk is full');
+});
+
+test('a change made while a save writes is saved too', async () => {
+  const page = await startStorage();
+  await page.evaluate(async () => {
+    const { UserStorage } = module;
+    const { sync } = browser.storage;
+    const write = sync.set.bind(sync);
+    const writes: (() => void)[] = [];
+    sync.set = async (items) => {
+      await new Promise<void>((resolve) => writes.push(resolve));
+      await write(items);
+    };
+    const until = async (count: number) => {
+      while (writes.length < count) await new Promise((resolve) => setTimeout(resolve, 10));
+    };
+    UserStorage.set({ enabledFor: ['first.com'] });
+    UserStorage.saveSettings();
+    await until(1);
+    UserStorage.set({ enabledFor: ['second.com'] });
+    UserStorage.saveSettings();
+    await new Promise((resolve) => setTimeout(resolve, 1200));
+    UserStorage.set({ enabledFor: ['third.com'] });
+    writes[0]!();
+    await until(2);
+    writes[1]!();
+  });
+  await expect.poll(() => readArea('sync')).toHaveProperty('enabledFor', ['third.com']);
+});
+
+test('entries that name no site are dropped from a changed list', async () => {
+  const page = await startStorage();
+  await change(page, { enabledFor: [5, 'a.com', '/'], disabledFor: { 0: 'b.com', 2: 'c.com' } });
+  expect(await getSettings(page)).toMatchObject({
+    enabledFor: ['a.com'],
+    disabledFor: ['b.com', 'c.com'],
+  });
+});
