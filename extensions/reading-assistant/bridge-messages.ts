@@ -3,21 +3,19 @@
  *
  *   page script → interface shim ══ message port ══ content script ── runtime message → network proxy
  *
- * Scripts of the site can read every window message, so only the port itself is handed over as one.
+ * Scripts of the site can read every window message, so the port is handed over beside the injected
+ * script's text.
  */
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 
 /** Handed by the content script to the script element that it injects. */
 export interface Handover {
+  port: MessagePort;
+  /** Every message over the port carries it. */
   bridgeToken: string;
   /** Every stored value as JSON text, parsed when it is read. */
   storedValues: Record<string, string>;
   resources: Record<'yIcon' | 'santaHat', string>;
-}
-
-/** The one window message; it carries the port. */
-export interface PortMessage {
-  bridgeToken: string;
 }
 
 export type BridgeMessage = { bridgeToken: string } & (
@@ -38,6 +36,9 @@ export interface RequestMessage {
   type: 'GM_xmlhttpRequest';
   details: GmRequestOptions;
 }
+
+/** Bounds a request that states no time of its own. */
+export const DEFAULT_TIMEOUT_MS = 30_000;
 
 const NETWORK_ERROR = '网络请求错误';
 

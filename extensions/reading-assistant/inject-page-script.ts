@@ -22,8 +22,7 @@ declare global {
 }
 
 const bridgeToken = drawToken();
-// Listening must begin before the first script of the site can add a listener of its own.
-window.addEventListener('message', acceptPort, { capture: true });
+
 injectPageScript().catch((error: unknown) => {
   console.error('[Yarrowen] Failed to inject translation script:', error);
 });
@@ -33,13 +32,12 @@ function drawToken(): string {
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-function acceptPort(event: MessageEvent): void {
-  const [port] = event.ports;
-  if (event.source !== window || event.data?.bridgeToken !== bridgeToken || !port) return;
-  event.stopImmediatePropagation();
-  window.removeEventListener('message', acceptPort, { capture: true });
+/** Opens the page script's way to the extension and gives its end of it. */
+function openPort(): MessagePort {
+  const { port1: port, port2: pagePort } = new MessageChannel();
   port.addEventListener('message', ({ data }: MessageEvent<BridgeMessage>) => serve(data, port));
   port.start();
+  return pagePort;
 }
 
 function serve(message: BridgeMessage, port: MessagePort): void {
@@ -97,7 +95,8 @@ async function injectPageScript(): Promise<void> {
   // The site can watch the document and read the text of this element, but it cannot run between
   // these lines: what is secret is handed over beside the text and taken at once.
   const element = script.wrappedJSObject;
-  element.yarrowen = cloneInto(createHandover(stored), window);
+  const handover = cloneInto(createHandover(stored), window);
+  element.yarrowen = Object.assign(handover, { port: openPort() });
   document.documentElement.append(script);
   script.remove();
   if (element.yarrowen) {
@@ -111,7 +110,7 @@ async function readPackageFile(name: string): Promise<string> {
   return response.text();
 }
 
-function createHandover(stored: Record<string, unknown>): Handover {
+function createHandover(stored: Record<string, unknown>): Omit<Handover, 'port'> {
   const entries = Object.entries(stored).map(([key, value]) => [key, JSON.stringify(value)]);
   return {
     bridgeToken,

@@ -12,8 +12,8 @@ import { SCRIPT_VERSION } from './core/script-version.ts';
 export { registerMenuCommand as GM_registerMenuCommand } from './shim/page-menu.ts';
 export { unregisterMenuCommand as GM_unregisterMenuCommand } from './shim/page-menu.ts';
 
-const { bridgeToken, storedValues, resources } = takeHandover();
-const { post, request } = connectToExtension(bridgeToken);
+const { port, bridgeToken, storedValues, resources } = takeHandover();
+const { post, request } = connectToExtension(port, bridgeToken);
 const values = createValueStore(storedValues, post);
 
 export const GM_getValue = values.read;

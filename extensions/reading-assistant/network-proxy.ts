@@ -1,8 +1,12 @@
 /** The background script: performs the page script's requests with the extension's permissions. */
-import { failedResponse, timedOutResponse, type RequestMessage } from './bridge-messages.ts';
+import {
+  DEFAULT_TIMEOUT_MS,
+  failedResponse,
+  timedOutResponse,
+  type RequestMessage,
+} from './bridge-messages.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 
-const DEFAULT_TIMEOUT_MS = 30_000;
 const SITE_HOSTS = ['archiveofourown.org', 'www.archiveofourown.org'];
 
 browser.runtime.onMessage.addListener((message: unknown, sender) => {

@@ -7,12 +7,14 @@ import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
+import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 
 /** The order matters: later parts read what earlier ones prepared. */
 const startUp: (() => void)[] = [
   startLog,
   rescueGoogleKeys,
+  normalizeAllApiKeys,
   () => ProfileManager.init(),
   openTranslationCache,
   () => runDataMigration(BASE_AI_PARAMS),

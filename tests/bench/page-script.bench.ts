@@ -43,7 +43,12 @@ test('running the page script before a long work is parsed', async () => {
             const script = document.createElement('script');
             script.textContent = text;
             Object.assign(script, {
-              yarrowen: { bridgeToken: '', resources: {}, storedValues: { ...storedValues } },
+              yarrowen: {
+                port: new MessageChannel().port1,
+                bridgeToken: '',
+                resources: {},
+                storedValues: { ...storedValues },
+              },
             });
             document.documentElement.append(script);
             script.remove();

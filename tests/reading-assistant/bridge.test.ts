@@ -3,7 +3,13 @@ import type {
   GmRequestDetails,
   GmResponse,
 } from '../../extensions/reading-assistant/core/userscript-interface.ts';
-import { answer, evaluateInBackground, openPage, requestsTo } from '../harness/index.ts';
+import {
+  answer,
+  evaluateInBackground,
+  openPage,
+  requestsTo,
+  withoutExtensions,
+} from '../harness/index.ts';
 import { installWithExposedInterface } from './exposed-interface.ts';
 
 const site = 'archiveofourown.org/bridge';
@@ -198,7 +204,8 @@ test('a page that forbids inline scripts stays as it is, and the console says wh
   page.on('console', (message) => logged.push(message.text()));
   await page.goto(`https://${site}`);
   await expect.poll(() => logged.join()).toContain('Failed to inject translation script');
-  expect(await page.content()).toBe('<html><head></head><body>Text</body></html>');
+  expect(await page.$$('body *, script')).toEqual([]);
+  expect(await page.evaluate(() => 'monthMap' in window)).toBe(false);
 });
 
 test('menu commands can be reached in the footer', async () => {
@@ -215,4 +222,23 @@ test('menu commands can be reached in the footer', async () => {
   await buttons[0]?.click();
   const notice = await page.waitForSelector('>>> [role="status"] > div');
   expect(await notice?.evaluate((element) => element.innerText)).toBe('Yarrowen\n<b>已打开</b>');
+});
+
+// Comes last: it leaves the real page script installed.
+test('a request also ends when the extension is gone', async () => {
+  const page = await openSite();
+  const callback = await withoutExtensions(() =>
+    page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          GM_xmlhttpRequest({
+            url: 'https://api.openai.com/',
+            timeout: 100,
+            onload: () => resolve('onload'),
+            ontimeout: () => resolve('ontimeout'),
+          });
+        }),
+    ),
+  );
+  expect(callback).toBe('ontimeout');
 });

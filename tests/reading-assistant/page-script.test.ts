@@ -1,6 +1,7 @@
+import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import type { LogEntry } from '../../extensions/reading-assistant/core/log-entry.ts';
-import { answer, evaluateInBackground, openPage } from '../harness/index.ts';
+import { answer, evaluateInBackground, openPage, withoutExtensions } from '../harness/index.ts';
 
 const page = '<!doctype html><title>Page</title><p>Text</p>';
 
@@ -14,25 +15,26 @@ const readStoredLog = async (): Promise<LogEntry[]> => {
 test('puts nothing but two names on the window', async () => {
   answer('archiveofourown.org/names', { body: page });
   answer('example.com/names', { body: page });
-  const [onSite, elsewhere] = await Promise.all(
-    ['archiveofourown.org/names', 'example.com/names'].map(async (address) => {
-      const opened = await openPage(address);
-      return opened.evaluate(() => Object.getOwnPropertyNames(window));
-    }),
-  );
-  const added = onSite?.filter((name) => !elsewhere?.includes(name));
-  expect(added?.sort()).toEqual(['monthMap', 'yarrowen_running']);
+  const getNames = (opened: Page) =>
+    opened.evaluate(() => Object.getOwnPropertyNames(window).sort());
+  const onSite = await openPage('archiveofourown.org/names');
+  const ownNames = await getNames(await openPage('example.com/names'));
+  // The assistant may start after the page has loaded.
+  await expect
+    .poll(async () => (await getNames(onSite)).filter((name) => !ownNames.includes(name)))
+    .toEqual(['monthMap', 'yarrowen_running']);
 });
 
-test('starts once in a page, never in a frame, and logs the errors of the site', async () => {
+test('starts in pages, never in a frame, and logs the errors of the site', async () => {
   answer('archiveofourown.org/framed', { body: page });
   answer('archiveofourown.org/broken', {
-    body: `${page}<iframe src="/framed"></iframe><script>
-      addEventListener('load', () => { Promise.reject(new Error('refused')); undefinedName; });
-    </script>`,
+    body: `${page}<iframe src="/framed"></iframe>
+      <button onclick="Promise.reject(new Error('refused')); undefinedName">Fail</button>`,
   });
   const opened = await openPage('archiveofourown.org/broken');
+  await opened.waitForFunction(() => window.yarrowen_running);
   expect(await opened.evaluate(() => 'yarrowen_running' in window.frames[0]!)).toBe(false);
+  await opened.click('button');
   await expect.poll(readStoredLog, { timeout: 5000 }).toEqual(
     expect.arrayContaining([
       expect.objectContaining({
@@ -44,4 +46,16 @@ test('starts once in a page, never in a frame, and logs the errors of the site',
   );
   const starts = (await readStoredLog()).filter(({ message }) => message.includes('初始化开始'));
   expect(starts.map(({ message }) => message)).toContain('插件初始化开始，版本：v1.9.0-2026-05-25');
+});
+
+test('scripts of a page that was open before the extension see no message of it', async () => {
+  answer('archiveofourown.org/early', {
+    body: `<!doctype html><script>
+      window.seen = [];
+      addEventListener('message', ({ data }) => seen.push(data), { capture: true });
+    </script>`,
+  });
+  const opened = await withoutExtensions(() => openPage('archiveofourown.org/early'));
+  await opened.waitForFunction(() => window.yarrowen_running);
+  expect(await opened.evaluate(() => Reflect.get(window, 'seen'))).toEqual([]);
 });

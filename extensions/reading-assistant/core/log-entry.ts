@@ -1,6 +1,4 @@
 export type LogLevel = 'INFO' | 'WARN' | 'ERROR';
-/** ALL and OFF serve as thresholds only. */
-export type LogThreshold = 'ALL' | LogLevel | 'OFF';
 export type LogModule = 'System' | 'Network' | 'Translation' | 'Data' | 'Export' | 'Config';
 
 export interface LogEntry {

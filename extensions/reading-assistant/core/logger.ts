@@ -11,6 +11,7 @@ const AUTO_CLEAR_KEY = 'ao3_log_auto_clear';
 const SAVE_DELAY_MS = 2000;
 const DAY_MS = 24 * 60 * 60 * 1000;
 
+/** ALL and OFF serve as thresholds only. */
 const levels: Record<string, number> = { ALL: 0, INFO: 1, WARN: 2, ERROR: 3, OFF: 99 };
 
 const CONSOLE_COLORS: Record<LogLevel, string> = {

@@ -4,6 +4,7 @@ import { AdvancedTranslationCleaner as cleaner } from './translation-cleaner.ts'
 test.each([
   ['Output: 以下是译文\n你好', '你好'],
   ['2. 原文：Hello\n你好', '你好'],
+  ['说明：不属于我<br>\n你好<br>\n说明：完', '说明：不属于我<br> 你好<br> 说明：完'],
   ['1. 第一章 3. 开始', '第一章 3. 开始'],
   ['3.5 万字', '3.5 万字'],
   ['他走了 （注：指主角） 又回来了', '他走了又回来了'],
@@ -22,6 +23,7 @@ test.each([
   ['Ella<em> no </em>sabía', 'Ella <em>no</em> sabía'],
   ['one<b><i> two</i></b>', 'one <b><i>two</i></b>'],
   ['“Oui,” dit-il… puis', '“Oui,” dit-il… puis'],
+  ['The rock ’n’ roll of ‘ old ’', 'The rock ’n’ roll of ‘old’'],
   ['그는 <em>정말</em> 갔다', '그는 <em>정말</em> 갔다'],
 ])('leaves the words of %j apart', (text, cleaned) => {
   expect(cleaner.clean(text)).toBe(cleaned);

@@ -40,6 +40,7 @@ const ENTITIES: [RegExp, string][] = [
 
 const CHINESE = new RegExp(`[${IDEOGRAPHS}]`);
 const ECHOED_LINE = new RegExp(`^\\s*(?:\\d+\\.\\s*)?(?:${META_KEYWORDS.join('|')})[:：\\s]`, 'i');
+const LINE_BREAK_AT_END = /<br\b[^>]*>\s*$/i;
 /** Not the beginning of a decimal number. */
 const LEADING_LIST_NUMBER = /^\s*\d+\.(?!\d)\s*/;
 const TRANSLATORS_NOTE = /\s*[(（](?:原文|译文|说明|保留|注释|译注|注)[:：\s][^()（）]*?[)）]\s*/g;
@@ -48,7 +49,8 @@ const LOOSE_INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})[^>]*>)([^]*?)(</\\2>)`
 const INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})(?:\\s[^>]*)?>)([^]*?)(</\\2>)`, 'g');
 const CHINESE_THEN_LATIN = new RegExp(`(${BOUNDARY}(?:${SIMPLE_TAG})*)(${LATIN_RUN})`, 'g');
 const LATIN_THEN_CHINESE = new RegExp(`(${LATIN_RUN})((?:${SIMPLE_TAG})*${BOUNDARY})`, 'g');
-const BLANKS_INSIDE_QUOTES = /(?<=[“‘「『])\s+|\s+(?=[”’」』])/g;
+/** A ’ before a letter is an apostrophe, as in "rock ’n’ roll". */
+const BLANKS_INSIDE_QUOTES = /(?<=[“‘「『])\s+|\s+(?=[”」』]|’(?![a-z]))/gi;
 const BLANKS_BETWEEN_CJK = new RegExp(`(?<=${CJK}|${SIMPLE_TAG})\\s+(?=${CJK}|${SIMPLE_TAG})`, 'g');
 
 const END_PUNCTUATION = /[.!?。！？]$/;
@@ -66,7 +68,7 @@ export const AdvancedTranslationCleaner = {
     );
     result = result
       .split('\n')
-      .filter((line) => !ECHOED_LINE.test(line))
+      .filter((line, i, lines) => !ECHOED_LINE.test(line) || isOwnLine(line, lines[i - 1]))
       .join('\n')
       .replace(LEADING_LIST_NUMBER, '')
       .replace(TRANSLATORS_NOTE, '');
@@ -95,6 +97,11 @@ export const AdvancedTranslationCleaner = {
       : text.replace(TRAILING_END_PUNCTUATION, '');
   },
 };
+
+/** A work's own lines, such as "Note: I own nothing.", are parted by line breaks in its markup. */
+function isOwnLine(line: string, previous = ''): boolean {
+  return LINE_BREAK_AT_END.test(line) || LINE_BREAK_AT_END.test(previous);
+}
 
 function trimInlinePairs(text: string): string {
   return text.replace(

@@ -4,15 +4,6 @@
  * a userscript manager provides them itself. Nothing imports them.
  */
 
-/** What a value store holds: anything that survives JSON. */
-export type StoredValue =
-  | string
-  | number
-  | boolean
-  | null
-  | StoredValue[]
-  | { [field: string]: StoredValue | undefined };
-
 /** One cross-origin request. Exactly one of the three callbacks runs, once. */
 export interface GmRequestDetails extends GmRequestOptions {
   /** Any HTTP answer, whatever its status. */

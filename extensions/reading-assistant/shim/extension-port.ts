@@ -1,5 +1,16 @@
-import type { BridgeMessage, BridgeResponse, PortMessage } from '../bridge-messages.ts';
+import {
+  DEFAULT_TIMEOUT_MS,
+  timedOutResponse,
+  type BridgeMessage,
+  type BridgeResponse,
+} from '../bridge-messages.ts';
 import type { GmRequestDetails, GmResponse } from '../core/userscript-interface.ts';
+
+/**
+ * How much later than its time-out an answer may arrive. None arrives any more once the extension
+ * has been updated or removed.
+ */
+const GRACE_MS = 3000;
 
 type DistributiveOmit<T, Key extends string> = T extends unknown ? Omit<T, Key> : never;
 export type PostToExtension = (message: DistributiveOmit<BridgeMessage, 'bridgeToken'>) => void;
@@ -9,19 +20,18 @@ interface ExtensionPort {
   request: (details: GmRequestDetails) => void;
 }
 
-export function connectToExtension(bridgeToken: string): ExtensionPort {
-  const { port1: port, port2: extensionPort } = new MessageChannel();
-  const portMessage: PortMessage = { bridgeToken };
-  window.postMessage(portMessage, window.origin, [extensionPort]);
-
+export function connectToExtension(port: MessagePort, bridgeToken: string): ExtensionPort {
   const pendingRequests = new Map<number, GmRequestDetails>();
   let lastRequestId = 0;
 
+  function finish(requestId: number, response: GmResponse): void {
+    const details = pendingRequests.get(requestId);
+    pendingRequests.delete(requestId);
+    if (details) report(response, details);
+  }
+
   port.addEventListener('message', ({ data }: MessageEvent<BridgeResponse>) => {
-    const details = pendingRequests.get(data.requestId);
-    if (!details || data.bridgeToken !== bridgeToken) return;
-    pendingRequests.delete(data.requestId);
-    report(data.response, details);
+    if (data.bridgeToken === bridgeToken) finish(data.requestId, data.response);
   });
   port.start();
 
@@ -31,7 +41,10 @@ export function connectToExtension(bridgeToken: string): ExtensionPort {
     request({ onload, onerror, ontimeout, ...details }) {
       const requestId = ++lastRequestId;
       post({ type: 'GM_xmlhttpRequest', requestId, details });
-      pendingRequests.set(requestId, { ...details, onload, onerror, ontimeout });
+      const { url, timeout } = details;
+      pendingRequests.set(requestId, { url, onload, onerror, ontimeout });
+      const longestWait = (timeout || DEFAULT_TIMEOUT_MS) + GRACE_MS;
+      setTimeout(() => finish(requestId, timedOutResponse(url)), longestWait);
     },
   };
 }

@@ -1,3 +1,5 @@
+import { splitApiKeys } from '../split-api-keys.ts';
+
 export function normalizeBasicStructures(): void {
   migrateReplacementRules();
   migrateGlossaries();
@@ -80,9 +82,8 @@ function migrateKeys(): void {
     const legacyKey = `${service.split('_')[0]}_api_key`;
     const text = GM_getValue(legacyKey, '');
     if (!text || GM_getValue(`${service}_keys_string`) !== undefined) continue;
-    const keys = text.split(/[,，]/).map((key) => key.trim());
     GM_setValue(`${service}_keys_string`, text);
-    GM_setValue(`${service}_keys_array`, keys.filter(Boolean));
+    GM_setValue(`${service}_keys_array`, splitApiKeys(text));
     GM_deleteValue(legacyKey);
   }
   const zhipuKey = GM_getValue('chatglm_api_key');
