@@ -1,6 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { answer, openPage, setSystemColorScheme } from '../harness/index.ts';
-import { setTheme } from './ask-background.ts';
+import { changeSettings, setTheme } from './ask-background.ts';
+import { engineOf } from './engine-of.ts';
+import { lightness } from './lightness.ts';
 
 const dark = 'background: #111; color: #eee';
 const light = 'background: #fff; color: #111';
@@ -28,11 +30,6 @@ test.each([
     isLeftAlone: false,
   },
   { page: 'a light page', body: `<style>body { ${light} }</style><p>Text`, isLeftAlone: false },
-  {
-    page: 'a light page that changes colours slowly',
-    body: `<style>* { transition: all 1s } body { ${light} }</style><p>Text`,
-    isLeftAlone: false,
-  },
 ])('$page: left alone $isLeftAlone', async ({ body, isLeftAlone }) => {
   answer('site.example/', { body });
   const page = await openPage('site.example');
@@ -42,4 +39,31 @@ test.each([
       document.documentElement.dataset.noctilumenMode,
     ]);
   await expect.poll(verdict).toEqual(isLeftAlone ? ['false', undefined] : ['true', 'static']);
+});
+
+test('a light page that changes its colours slowly does not count as dark', async () => {
+  answer('site.example/', {
+    body: `<style>* { transition: all 100ms } body { ${light} }</style><p>Text`,
+  });
+  await setTheme({ brightness: 80 });
+  const page = await openPage('site.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  const firstStyle = await page.$('#noctilumen-style');
+  await setTheme({ brightness: 90 });
+  await page.waitForFunction((style) => !style?.isConnected, {}, firstStyle);
+  expect(await engineOf(page)).toBe('static');
+});
+
+test('a search for a dark theme ends when it is no longer wanted', async () => {
+  let finishLoading = () => {};
+  const loading = new Promise<void>((resolve) => (finishLoading = resolve));
+  answer('site.example/slow.png', () => loading.then(() => ({ body: '' })));
+  answer('site.example/', { body: '<html class="dark"><img src="/slow.png">' });
+  const page = await openPage('about:blank');
+  await page.goto('https://site.example/', { waitUntil: 'domcontentloaded' });
+  await page.waitForSelector('[data-noctilumen-mode]');
+  await changeSettings({ detectDarkTheme: false });
+  finishLoading();
+  await page.waitForFunction(() => document.readyState === 'complete');
+  expect(await engineOf(page)).toBe('static');
 });

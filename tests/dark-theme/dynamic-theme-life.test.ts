@@ -36,6 +36,15 @@ test('a page turns dark, light again and back, and keeps no trace', async () => 
   expect(await page.evaluate(() => document.head.innerHTML)).toBe(head);
 });
 
+test('a tab that was opened in the background can get its theme later', async () => {
+  await setTheme({ engine: 'cssFilter' });
+  const page = await openPage('plain.example', { background: true });
+  await page.bringToFront();
+  await page.waitForFunction(() => !document.hidden);
+  await setTheme({ engine: 'dynamicTheme' });
+  await expect.poll(() => page.$('.noctilumen--sync')).not.toBeNull();
+});
+
 test('a change of brightness rewrites no style', async () => {
   const page = await openPage('plain.example');
   await expect.poll(() => lightness(page)).toBeLessThan(60);
@@ -70,4 +79,68 @@ test('a page that carries the lock stays as it is', async () => {
     document.head.append(lock);
   });
   await expect.poll(() => lightness(themed)).toBe(255);
+});
+
+test('styles of colours return with all that they hold when the page removes them', async () => {
+  const headers = { 'content-security-policy': "default-src 'self'" };
+  answer('strict.example/site.css', { body: 'body { background: var(--ground) }' });
+  answer('strict.example/site.js', {
+    body: `document.documentElement.style.setProperty('--ground', '#eee')`,
+  });
+  answer('strict.example/', {
+    body: '<link rel="stylesheet" href="/site.css"><script src="/site.js"></script><p>Text',
+    headers,
+  });
+  const page = await openPage('strict.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  const normal = await lightness(page);
+  await setTheme({ brightness: 50 });
+  await expect.poll(() => lightness(page)).toBeLessThan(normal);
+  const dimmed = await lightness(page);
+  await page.$$eval('.noctilumen--variables, .noctilumen--root-vars', (styles) =>
+    styles.forEach((style) => style.remove()),
+  );
+  await expect.poll(() => lightness(page)).toBe(dimmed);
+});
+
+test('a component that empties its shadow tree at its first render stays themed', async () => {
+  const page = await openPage('plain.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await page.$eval('.box', (box) => box.attachShadow({ mode: 'open' }));
+  await page.waitForFunction(() => document.querySelector('.box')?.shadowRoot?.firstChild);
+  await page.$eval('.box', ({ shadowRoot }) => {
+    const part = document.createElement('p');
+    part.style.background = 'white';
+    shadowRoot?.replaceChildren(part);
+  });
+  await expect.poll(() => lightness(page, '.box >>> p')).toBeLessThan(60);
+});
+
+test("the browser's bars take the colour of the theme", async () => {
+  answer('bars.example/', { body: '<!doctype html><p>Text' });
+  for (const address of ['plain.example', 'bars.example']) {
+    const page = await openPage(address);
+    await expect.poll(() => lightness(page)).toBeLessThan(60);
+    await page.evaluate(() => {
+      if (document.querySelector('meta[name="theme-color"]')) return;
+      const meta = Object.assign(document.createElement('meta'), { name: 'theme-color' });
+      meta.content = '#ffffff';
+      document.head.append(meta);
+    });
+    const color = () => page.$eval('meta[name="theme-color"]', ({ content }) => content);
+    await expect.poll(color).toBe('#181a1b');
+  }
+});
+
+test('a dark mode that the site has from a plug-in stays off', async () => {
+  answer('blog.example/', {
+    body: `<!doctype html><html class="wp-dark-mode-active" data-wp-dark-mode-preset="1"><script>
+      WPDarkMode = { deactivate: () => document.documentElement.classList.add('plug-in-off') };
+    </script><p>Text`,
+  });
+  const page = await openPage('blog.example');
+  const classes = () => page.evaluate(() => document.documentElement.className);
+  await expect.poll(classes).toBe('plug-in-off');
+  await page.evaluate(() => document.documentElement.classList.add('wp-dark-mode-active'));
+  await expect.poll(classes).toBe('plug-in-off');
 });

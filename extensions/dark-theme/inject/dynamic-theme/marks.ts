@@ -33,6 +33,9 @@ export const PROPERTY_PREFIX = '--noctilumen-';
 export const ADOPTED_OVERRIDE_SELECTOR = '#__noctilumen__adoptedOverride';
 
 export const PageEvent = {
+  startProxy: '__noctilumen__startProxy',
+  findShadowHosts: '__noctilumen__findShadowHosts',
+  shadowHostsFound: '__noctilumen__shadowHostsFound',
   inlineScriptsAllowed: '__noctilumen__inlineScriptsAllowed',
   cleanUp: '__noctilumen__cleanUp',
   disableConflictingPlugins: '__noctilumen__disableConflictingPlugins',
@@ -46,6 +49,12 @@ export const PageEvent = {
   blobURLCheckRequest: '__noctilumen__blobURLCheckRequest',
   blobURLCheckResponse: '__noctilumen__blobURLCheckResponse',
 } as const;
+
+/** Of the event that starts the proxy, as JSON: objects don't cross from world to world. */
+export interface ProxyOptions {
+  enableStyleSheetsProxy: boolean;
+  enableCustomElementRegistryProxy: boolean;
+}
 
 export interface CustomElementTagDetail {
   tag: string;

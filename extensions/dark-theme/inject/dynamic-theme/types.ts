@@ -23,7 +23,7 @@ export interface RenderContext {
 }
 
 /** Gives the themed value for any theme, so that a rule is read once and written many times. */
-export type CSSValueModifier<Value = string | Promise<string | null> | CSSVariableModification> = (
+export type CSSValueModifier<Value = string | Promise<string | null> | VariableDeclaration[]> = (
   theme: ThemeRecord,
 ) => Value;
 
@@ -35,18 +35,10 @@ export interface ModifiableCSSDeclaration {
   sourceValue: string;
 }
 
+/** A companion of a custom property: there is one for each role in which the page uses it. */
 export interface VariableDeclaration {
   property: string;
   value: string | Promise<string | null>;
-}
-
-/** The companions of one custom property, one for each role in which the page uses it. */
-export interface CSSVariableModification {
-  declarations: VariableDeclaration[];
-  onTypeChange: {
-    addListener(callback: (declarations: VariableDeclaration[]) => void): void;
-    removeListeners(): void;
-  };
 }
 
 /** Asks for the elements of a selector to be inverted, dimmed, or left as they are. */
@@ -72,14 +64,18 @@ export interface ModifySheetOptions extends RenderContext {
   theme: ThemeRecord;
   /** Rebuild even when nothing changed. */
   force: boolean;
-  /** Gives the target, emptied and in its place; called only when the target is rebuilt. */
-  prepareSheet: () => CSSStyleSheet;
+  /** The page may have changed declarations within its rules, and other things besides. */
+  hasEditedRules?: boolean;
+  /** Gives the emptied target, if it has a place yet; called only when the target is rebuilt. */
+  prepareSheet: () => CSSStyleSheet | null;
 }
 
 export interface StyleSheetModifier {
   modifySheet(options: ModifySheetOptions): void;
   /** The rules of an imported sheet could not be read yet. */
   shouldRebuildStyle(): boolean;
+  /** Drops the values that are still to come; for an owner that is done with the target. */
+  stop(): void;
 }
 
 export type StyleElement = HTMLStyleElement | SVGStyleElement | HTMLLinkElement;

@@ -1,0 +1,237 @@
+import { getSRGBLightness, parseColorWithCache } from '../shared/colors/parse.ts';
+import type { RGBAColor } from '../shared/colors/parse.ts';
+import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
+import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
+import { isAdoptedOverride, isOwnSheet } from './dynamic-theme/own-sheets.ts';
+
+const COLOR_SCHEME_META_SELECTOR = 'meta[name="color-scheme"]';
+
+type Callback = (hasDarkTheme: boolean) => void;
+
+let detection: AbortController | null = null;
+
+/**
+ * Finds out whether the page has a dark theme of its own, once it shows something. Calls back at
+ * most once, and never after a later start.
+ */
+export function runDarkThemeDetector(callback: Callback, hints: DetectorHintRecord[] | null): void {
+  stopDarkThemeDetector();
+  const current = new AbortController();
+  detection = current;
+  const finish: Callback = (hasDarkTheme) => {
+    current.abort();
+    callback(hasDarkTheme);
+  };
+
+  const hint = hints?.[0];
+  if (!hint) checkWhenPossible(() => runCheck(finish), current.signal);
+  else if (hint.noDarkTheme) finish(false);
+  else if (hint.systemTheme && isSystemDarkModeEnabled()) finish(true);
+  else detectUsingHint(hint, () => finish(true), current.signal);
+}
+
+export function stopDarkThemeDetector(): void {
+  detection?.abort();
+  detection = null;
+}
+
+function checkWhenPossible(check: () => void, signal: AbortSignal): void {
+  if (canCheckForStyle()) {
+    check();
+    return;
+  }
+  const checkIfPossible = (): void => {
+    if (canCheckForStyle() || document.readyState === 'complete') check();
+  };
+  observe(document.documentElement, { childList: true }, checkIfPossible, signal);
+  document.addEventListener('readystatechange', checkIfPossible, { signal });
+}
+
+/** Whether the page shows something that has been styled. */
+function canCheckForStyle(): boolean {
+  const { body } = document;
+  return (
+    body !== null &&
+    body.scrollHeight > 0 &&
+    body.clientHeight > 0 &&
+    hasSomeStyle() &&
+    Array.from(body.children).some((child) => !child.matches('script, style, link'))
+  );
+}
+
+function hasSomeStyle(): boolean {
+  return (
+    document.querySelector(COLOR_SCHEME_META_SELECTOR) !== null ||
+    Boolean(document.documentElement.style.backgroundColor) ||
+    Boolean(document.body.style.backgroundColor) ||
+    Array.from(document.styleSheets).some((sheet) => sheet.ownerNode && !isOwnSheet(sheet))
+  );
+}
+
+function runCheck(callback: Callback): void {
+  const meta = document.querySelector<HTMLMetaElement>(COLOR_SCHEME_META_SELECTOR);
+  if (meta) {
+    const { content } = meta;
+    callback(content === 'dark' || (content.includes('dark') && isSystemDarkModeEnabled()));
+    return;
+  }
+  callback(isMarkedAsDark() || withoutOwnStyles(hasBuiltInDarkTheme));
+}
+
+function isMarkedAsDark(): boolean {
+  const { documentElement: root, body } = document;
+  return (
+    root.classList.contains('dark') ||
+    Boolean(body?.classList.contains('dark')) ||
+    root.getAttribute('data-theme')?.toLowerCase() === 'dark'
+  );
+}
+
+/** Everything runs in one go, so the page is never drawn without our styles. */
+function withoutOwnStyles<Result>(read: () => Result): Result {
+  const ownSheets = [
+    ...Array.from(document.styleSheets).filter(isOwnSheet),
+    ...document.adoptedStyleSheets.filter(isAdoptedOverride),
+  ].filter((sheet) => !sheet.disabled);
+
+  // Where colours change in a transition, computed styles would still show ours.
+  const stillness = new CSSStyleSheet();
+  stillness.replaceSync('*, ::before, ::after { transition: none !important }');
+  document.adoptedStyleSheets.push(stillness);
+  ownSheets.forEach((sheet) => (sheet.disabled = true));
+  try {
+    return read();
+  } finally {
+    ownSheets.forEach((sheet) => (sheet.disabled = false));
+    // Brings the colours back while nothing moves, else the page would fade from light to dark.
+    flushStyles();
+    const sheets = document.adoptedStyleSheets;
+    sheets.splice(sheets.indexOf(stillness), 1);
+  }
+}
+
+function flushStyles(): void {
+  getComputedStyle(document.documentElement).getPropertyValue('color');
+}
+
+const SAMPLE_CELL_SIZE = 256;
+const MAX_CELLS_IN_ROW = 4;
+const OWN_BACKGROUND: RGBAColor = { r: 24, g: 26, b: 27, a: 1 };
+
+/** Judges the colours of what stands in the viewport. */
+function hasBuiltInDarkTheme(): boolean {
+  const rootStyle = getComputedStyle(document.documentElement);
+  if (rootStyle.filter.includes('invert(1)') || rootStyle.colorScheme === 'dark') return true;
+
+  const rootColor = parseColorWithCache(rootStyle.backgroundColor);
+  const visibleElements = getVisibleElements();
+  // Beside and below a narrow page lies its root, which then shows the colours of the body.
+  if (rootColor && isTransparent(rootColor)) visibleElements.delete(document.documentElement);
+  if (![...visibleElements].every((element) => looksDark(getComputedStyle(element)))) return false;
+
+  const bodyColor = document.body
+    ? parseColorWithCache(getComputedStyle(document.body).backgroundColor)
+    : { r: 0, g: 0, b: 0, a: 0 };
+  if (!rootColor || !bodyColor) return false;
+
+  const textColor = parseColorWithCache(rootStyle.color);
+  if (isTransparent(rootColor) && isTransparent(bodyColor) && textColor) {
+    return getLightness(textColor) > 0.5;
+  }
+  return coverLightness(bodyColor, coverLightness(rootColor, 1)) < 0.5;
+}
+
+/** Gives the elements on top at points spread over the viewport, photos aside. */
+function getVisibleElements(): Set<Element> {
+  const elements = new Set<Element>();
+  for (const y of getSamplePositions(innerHeight)) {
+    for (const x of getSamplePositions(innerWidth)) {
+      const element = document.elementFromPoint(x, y);
+      if (element && !(element instanceof HTMLImageElement)) elements.add(element);
+    }
+  }
+  return elements;
+}
+
+/** Gives the middles of at most four equal parts of a length. */
+function getSamplePositions(length: number): number[] {
+  const parts = Math.min(MAX_CELLS_IN_ROW, Math.ceil(length / SAMPLE_CELL_SIZE));
+  const step = Math.floor(length / parts);
+  const positions = [];
+  for (let position = Math.floor(step / 2); position < length; position += step) {
+    positions.push(position);
+  }
+  return positions;
+}
+
+function looksDark(style: CSSStyleDeclaration): boolean {
+  const background = parseColorWithCache(style.backgroundColor);
+  if (!background || isSameColor(background, OWN_BACKGROUND)) return false;
+  if (background.a === 1) return getLightness(background) <= 0.6;
+  const text = parseColorWithCache(style.color);
+  return text !== null && getLightness(text) >= 0.4;
+}
+
+function getLightness({ r, g, b }: RGBAColor): number {
+  return getSRGBLightness(r, g, b);
+}
+
+function isTransparent(color: RGBAColor): boolean {
+  return color.a === 0;
+}
+
+function isSameColor(a: RGBAColor, b: RGBAColor): boolean {
+  return a.r === b.r && a.g === b.g && a.b === b.b && a.a === b.a;
+}
+
+function coverLightness(color: RGBAColor, groundLightness: number): number {
+  return (1 - color.a) * groundLightness + color.a * getLightness(color);
+}
+
+/** Waits until the element that the hint names has the marks of the site's dark theme. */
+function detectUsingHint(
+  { target: targetSelector, match = [] }: DetectorHintRecord,
+  onSuccess: () => void,
+  signal: AbortSignal,
+): void {
+  const matchSelector = match.join(', ');
+  if (!targetSelector || !matchSelector) return;
+
+  function watchTarget(target: Element): void {
+    const check = (): void => {
+      if (target.matches(matchSelector)) onSuccess();
+    };
+    observe(target, { attributes: true }, check, signal);
+    check();
+  }
+
+  const target = document.querySelector(targetSelector);
+  if (target) {
+    watchTarget(target);
+    return;
+  }
+  const search = new AbortController();
+  const findTarget = (): void => {
+    const found = document.querySelector(targetSelector);
+    if (!found) return;
+    search.abort();
+    watchTarget(found);
+  };
+  observe(
+    document.documentElement,
+    { childList: true, subtree: true },
+    findTarget,
+    AbortSignal.any([signal, search.signal]),
+  );
+}
+
+function observe(
+  target: Node,
+  options: MutationObserverInit,
+  report: () => void,
+  signal: AbortSignal,
+): void {
+  const observer = new MutationObserver(report);
+  observer.observe(target, options);
+  signal.addEventListener('abort', () => observer.disconnect(), { once: true });
+}

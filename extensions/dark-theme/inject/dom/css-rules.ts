@@ -1,0 +1,227 @@
+/** Media whose styles no screen shows. */
+export const ignoredMedia = [
+  'aural',
+  'braille',
+  'embossed',
+  'handheld',
+  'print',
+  'projection',
+  'speech',
+  'tty',
+  'tv',
+];
+
+/** Shorthands whose longhands are empty while they hold a reference to a custom property. */
+const shorthandVarDependantProperties = [
+  'background',
+  'border',
+  'border-color',
+  'border-bottom',
+  'border-left',
+  'border-right',
+  'border-top',
+  'outline',
+  'outline-color',
+];
+
+/** A style rule, or what stands for one: declarations that follow a rule nested in it. */
+export interface StyleRule {
+  readonly selectorText: string;
+  readonly cssText: string;
+  readonly style: CSSStyleDeclaration;
+  readonly parentRule: CSSRule | null;
+  readonly parentStyleSheet: CSSStyleSheet | null;
+}
+
+/** Visits the style rules that can apply on this screen, in order, nested and imported ones too. */
+export function iterateCSSRules(
+  rules: ArrayLike<CSSRule>,
+  iterate: (rule: StyleRule) => void,
+  onImportError?: () => void,
+  hasNestedRules = (rule: CSSStyleRule): boolean => rule.cssRules.length > 0,
+): void {
+  const iterateWithin = (inner: CSSRuleList): void =>
+    iterateCSSRules(inner, iterate, onImportError, hasNestedRules);
+  // An iterator takes several times as long, and there can be tens of thousands of rules.
+  for (let i = 0; i < rules.length; i++) {
+    const rule = rules[i];
+    if (isStyleRule(rule)) {
+      iterate(rule);
+      if (hasNestedRules(rule)) iterateWithin(rule.cssRules);
+    } else if (isImportRule(rule)) {
+      const importedRules = readImportedRules(rule);
+      if (importedRules) iterateWithin(importedRules);
+      else onImportError?.();
+    } else if (isMediaRule(rule)) {
+      if (isScreenMedia(rule.media)) iterateWithin(rule.cssRules);
+    } else if (isSupportsRule(rule)) {
+      if (CSS.supports(rule.conditionText)) iterateWithin(rule.cssRules);
+    } else if (isLayerRule(rule) || isContainerRule(rule) || isScopeRule(rule)) {
+      iterateWithin(rule.cssRules);
+    } else if (isNestedDeclarations(rule)) {
+      iterate(getStyleRuleOfNestedDeclarations(rule));
+    }
+  }
+}
+
+/** Gives nothing for a sheet that has not loaded or belongs to another origin. */
+function readImportedRules(rule: CSSImportRule): CSSRuleList | null {
+  try {
+    return rule.styleSheet?.cssRules ?? null;
+  } catch {
+    return null;
+  }
+}
+
+function isScreenMedia({ mediaText }: MediaList): boolean {
+  return screenQuery.test(mediaText) || !ignoredQuery.test(mediaText);
+}
+
+const screenQuery = /(?:^|, )(?:screen|all|\()/;
+const ignoredQuery = new RegExp(`(?:^|, )(?:${ignoredMedia.join('|')})`);
+
+interface NestedDeclarationsRule extends CSSRule {
+  readonly style: CSSStyleDeclaration;
+  readonly parentRule: CSSRule;
+}
+
+const nestedStyleRules = new WeakMap<CSSRule, StyleRule>();
+
+/** The same rule gives the same object, so that callers can remember what they read. */
+function getStyleRuleOfNestedDeclarations(rule: NestedDeclarationsRule): StyleRule {
+  const known = nestedStyleRules.get(rule);
+  if (known) return known;
+  const { parentRule, parentStyleSheet, style } = rule;
+  const isDirectChild = isStyleRule(parentRule);
+  const styleRule: StyleRule = {
+    get selectorText() {
+      return isDirectChild ? parentRule.selectorText : '&';
+    },
+    get cssText() {
+      return `${this.selectorText} { ${style.cssText} }`;
+    },
+    style,
+    parentRule: isDirectChild ? parentRule.parentRule : parentRule,
+    parentStyleSheet,
+  };
+  nestedStyleRules.set(rule, styleRule);
+  return styleRule;
+}
+
+const tokensWithNesting = /\\[^]|"(?:\\[^]|[^"\\])*"|&/g;
+
+/** Gives a rule's selector in a form that means the same outside the rules that the rule is nested in. */
+export function getFullSelector({
+  selectorText = '',
+  parentRule = null,
+}: {
+  readonly selectorText?: string;
+  readonly parentRule?: CSSRule | null;
+}): string {
+  // The browser writes the sign into every nested selector.
+  if (!selectorText.includes('&')) return selectorText;
+  let parent = parentRule;
+  while (parent && !isStyleRule(parent)) parent = parent.parentRule;
+  if (!parent) return selectorText;
+  const parentSelector = `:is(${getFullSelector(parent)})`;
+  return selectorText.replace(tokensWithNesting, (token) =>
+    token === '&' ? parentSelector : token,
+  );
+}
+
+type RuleTest<Rule extends CSSRule> = (rule: CSSRule | null | undefined) => rule is Rule;
+
+/** The number of a rule's kind is the quickest thing to ask for by far. */
+function createTypeTest<Rule extends CSSRule>(type: number): RuleTest<Rule> {
+  return (rule): rule is Rule => rule?.type === type;
+}
+
+/** Newer kinds have no number. */
+function createNameTest<Rule extends CSSRule>(name: string): RuleTest<Rule> {
+  return (rule): rule is Rule => rule?.type === 0 && rule.constructor.name === name;
+}
+
+export const isStyleRule = createTypeTest<CSSStyleRule>(1);
+export const isImportRule = createTypeTest<CSSImportRule>(3);
+export const isMediaRule = createTypeTest<CSSMediaRule>(4);
+const isSupportsRule = createTypeTest<CSSSupportsRule>(12);
+export const isLayerRule = createNameTest<CSSLayerBlockRule>('CSSLayerBlockRule');
+export const isContainerRule = createNameTest<CSSContainerRule>('CSSContainerRule');
+export const isScopeRule = createNameTest<CSSScopeRule>('CSSScopeRule');
+const isNestedDeclarations = createNameTest<NestedDeclarationsRule>('CSSNestedDeclarations');
+
+/**
+ * Visits declarations; shorthands that hide their longhands' values come first. Asking for a value
+ * is the slow part, so callers that need few of the properties name them.
+ */
+export function iterateCSSDeclarations(
+  style: CSSStyleDeclaration,
+  iterate: (property: string, value: string) => void,
+  isWanted: (property: string) => boolean = () => true,
+): void {
+  const { cssText } = style;
+  if (cssText.includes('var(')) {
+    for (const property of shorthandVarDependantProperties) {
+      if (!cssText.includes(`${property}:`)) continue;
+      const value = style.getPropertyValue(property);
+      if (value.includes('var(')) iterate(property, value);
+    }
+  }
+  const isBackgroundEmpty =
+    cssText.includes('background-color: ;') || cssText.includes('background-image: ;');
+  if (isBackgroundEmpty && !style.getPropertyValue('background')) {
+    handleEmptyShorthand('background', style, iterate);
+  }
+  const isBorderEmpty = cssText.includes('border-') && cssText.includes('-color: ;');
+  if (isBorderEmpty && !style.getPropertyValue('border')) {
+    handleEmptyShorthand('border', style, iterate);
+  }
+  for (const property of style) {
+    if (!isWanted(property)) continue;
+    const value = style.getPropertyValue(property).trim();
+    if (value) iterate(property, value);
+  }
+}
+
+/** Of one task, about a tenth of a second: each look-up goes through the whole text of a sheet. */
+const MAX_SEARCHED_CHARACTERS = 500_000_000;
+let searchedCharacters = 0;
+
+/** Reads a shorthand, which the browser lists with empty values, from the style element's text. */
+function handleEmptyShorthand(
+  shorthand: 'background' | 'border',
+  style: CSSStyleDeclaration,
+  iterate: (property: string, value: string) => void,
+): void {
+  const rule = style.parentRule;
+  if (!isStyleRule(rule)) return;
+  const sourceText = rule.parentStyleSheet?.ownerNode?.textContent;
+  if (sourceText) {
+    if (searchedCharacters === 0) queueMicrotask(() => (searchedCharacters = 0));
+    searchedCharacters += sourceText.length;
+    if (searchedCharacters > MAX_SEARCHED_CHARACTERS) return;
+    const selector = rule.selectorText
+      .replace(/[$()*+.?[\\\]^{|}-]/g, String.raw`\$&`)
+      .replace(/\s+/g, String.raw`\s*`)
+      .replace(/::/g, '::?');
+    const pattern = new RegExp(String.raw`${selector}\s*{[^}]*${shorthand}:\s*([^;}]+)`);
+    const value = pattern.exec(sourceText)?.[1];
+    if (value) iterate(shorthand, value);
+  } else if (shorthand === 'background') {
+    iterate('background-color', '#ffffff');
+    iterate('background-image', 'none');
+  }
+}
+
+const sheetScopes = new WeakMap<CSSStyleSheet, Document | ShadowRoot>();
+
+/** Gives the document or shadow root whose elements a sheet styles; none for a constructed sheet. */
+export function getSheetScope(sheet: CSSStyleSheet): Document | ShadowRoot | null {
+  if (!sheet.ownerNode) return null;
+  const known = sheetScopes.get(sheet);
+  if (known) return known;
+  const root = sheet.ownerNode.getRootNode();
+  if (!(root instanceof Document || root instanceof ShadowRoot)) return null;
+  sheetScopes.set(sheet, root);
+  return root;
+}

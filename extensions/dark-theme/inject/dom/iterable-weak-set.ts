@@ -1,0 +1,24 @@
+/** A set that can be walked but keeps nothing alive; for nodes that the page adds and drops. */
+export class IterableWeakSet<Item extends object> {
+  #members = new WeakSet<Item>();
+  readonly #references = new Set<WeakRef<Item>>();
+
+  add(item: Item): void {
+    if (this.#members.has(item)) return;
+    this.#members.add(item);
+    this.#references.add(new WeakRef(item));
+  }
+
+  clear(): void {
+    this.#members = new WeakSet();
+    this.#references.clear();
+  }
+
+  *[Symbol.iterator](): Iterator<Item> {
+    for (const reference of this.#references) {
+      const item = reference.deref();
+      if (item) yield item;
+      else this.#references.delete(reference);
+    }
+  }
+}

@@ -1,0 +1,3 @@
+export function removeNode(node: Node | null | undefined): void {
+  node?.parentNode?.removeChild(node);
+}

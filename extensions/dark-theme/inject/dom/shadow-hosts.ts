@@ -1,0 +1,57 @@
+import { PageEvent } from '../dynamic-theme/marks.ts';
+
+export type OpenShadowHost = Element & { readonly shadowRoot: ShadowRoot };
+
+/** A browser add-on's key hints: a shadow tree that the page neither knows nor styles. */
+const IGNORED_HOST_CLASS = 'surfingkeys_hints_host';
+
+/**
+ * Looking at an element costs a content script ten times as much as a script in the page's world, but
+ * asking that one isn't free either.
+ */
+const MANY_ELEMENTS = 100;
+
+/** Visits every element with an open shadow root from `root` down, in and below shadow trees too. */
+export function iterateShadowHosts(
+  root: Node | null | undefined,
+  iterator: (host: OpenShadowHost) => void,
+): void {
+  if (!isParentNode(root)) return;
+  const isLarge = root.querySelectorAll('*').length >= MANY_ELEMENTS;
+  const hosts = (isLarge && askPageWorld(root)) || findShadowHosts(root);
+  hosts.forEach(iterator);
+}
+
+/** Gives nothing when nobody answers. */
+function askPageWorld(root: ParentNode): OpenShadowHost[] | null {
+  let hosts: OpenShadowHost[] | null = null;
+  const onAnswer = ({ detail }: CustomEvent<unknown>): void => {
+    // The page's own scripts can answer too.
+    if (Array.isArray(detail)) hosts = Array.from<unknown>(detail).filter(isOpenShadowHost);
+  };
+  const listener = onAnswer as (event: Event) => void;
+  document.addEventListener(PageEvent.shadowHostsFound, listener);
+  document.dispatchEvent(new CustomEvent(PageEvent.findShadowHosts, { detail: root }));
+  document.removeEventListener(PageEvent.shadowHostsFound, listener);
+  return hosts;
+}
+
+export function findShadowHosts(root: ParentNode): OpenShadowHost[] {
+  const hosts: OpenShadowHost[] = [];
+  const visit = (element: Element): void => {
+    if (!isOpenShadowHost(element) || element.classList.contains(IGNORED_HOST_CLASS)) return;
+    hosts.push(element, ...findShadowHosts(element.shadowRoot));
+  };
+  if (root instanceof Element) visit(root);
+  // Half the time of a tree walker.
+  for (const element of root.querySelectorAll('*')) visit(element);
+  return hosts;
+}
+
+function isOpenShadowHost(value: unknown): value is OpenShadowHost {
+  return value instanceof Element && value.shadowRoot !== null;
+}
+
+function isParentNode(node: Node | null | undefined): node is Node & ParentNode {
+  return node instanceof Element || node instanceof Document || node instanceof DocumentFragment;
+}

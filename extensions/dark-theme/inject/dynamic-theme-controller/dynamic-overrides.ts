@@ -1,0 +1,226 @@
+import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
+import {
+  addDOMReadyListener,
+  cleanReadyStateCompleteListeners,
+  isDOMReady,
+  removeDOMReadyListener,
+} from '../dom/document-readiness.ts';
+import { documentIsVisible, setDocumentVisibilityListener } from '../dom/document-visibility.ts';
+import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
+import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
+import {
+  canHaveAdoptedStyleSheets,
+  createAdoptedStyleSheetOverride,
+} from '../dynamic-theme/adopted-sheets.ts';
+import { variablesStore } from '../dynamic-theme/custom-properties.ts';
+import {
+  stopWatchingForInlineStyles,
+  watchForInlineStyles,
+  watchShadowRootForInlineStyles,
+} from '../dynamic-theme/inline-style-watcher.ts';
+import { getInlineStyleElements, overrideInlineStyle } from '../dynamic-theme/inline-styles.ts';
+import { getManageableStyles, manageStyle } from '../dynamic-theme/style-manager.ts';
+import {
+  stopWatchingForStyleChanges,
+  watchForStyleChanges,
+} from '../dynamic-theme/style-positions.ts';
+import type {
+  AdoptedStyleSheetManager,
+  StyleChanges,
+  StyleElement,
+  StyleManager,
+} from '../dynamic-theme/types.ts';
+import { isAdoptedOverride } from '../dynamic-theme/own-sheets.ts';
+import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
+import { writeRootVars } from './root-vars.ts';
+import {
+  cleanFallbackStyle,
+  createShadowStaticStyleOverrides,
+  fillFallbackStyle,
+} from './static-overrides.ts';
+import { stopStylePositionWatchers } from './static-styles.ts';
+
+type Root = Document | ShadowRoot;
+
+const styleManagers = new Map<StyleElement, StyleManager>();
+const loadingStyles = new Set<StyleElement>();
+const adoptedManagers = new WeakMap<Root, AdoptedStyleSheetManager>();
+const rootsWithAdoptedManager = new IterableWeakSet<Root>();
+
+/** Themes the page's own styles, once somebody looks at it, and follows their changes. */
+export function themePageStyles({ theme }: ActiveTheme): void {
+  if (documentIsVisible() || theme.immediateModify) runDynamicStyle();
+  else setDocumentVisibilityListener(runDynamicStyle);
+}
+
+function runDynamicStyle(): void {
+  const active = getActiveTheme();
+  if (!active) return;
+  createDynamicStyleOverrides(active);
+  watchForUpdates();
+}
+
+function createDynamicStyleOverrides(active: ActiveTheme): void {
+  const newManagers = createManagers(getManageableStyles(document));
+  variablesStore.setOnRootVariableChange(writeRootVars);
+  writeRootVars();
+  styleManagers.forEach((manager) => renderStyle(manager, active));
+  uncoverPage();
+  newManagers.forEach((manager) => manager.watch());
+
+  overrideInlineStyles(document, active);
+  iterateShadowHosts(document, ({ shadowRoot }) => {
+    createShadowStaticStyleOverrides(shadowRoot, active);
+    overrideInlineStyles(shadowRoot, active);
+  });
+  handleAdoptedStyleSheets(document, active);
+  variablesStore.matchVariablesAndDependents();
+}
+
+/** The rules of all new styles are known to the store before the first of them is rendered. */
+function createManagers(elements: Iterable<StyleElement>): StyleManager[] {
+  const managers = [...new Set(elements)]
+    .filter((element) => !styleManagers.has(element))
+    .map(createManager);
+  managers.forEach((manager) => readRules(manager, { secondRound: false }));
+  variablesStore.matchVariablesAndDependents();
+  return managers;
+}
+
+function createManager(element: StyleElement): StyleManager {
+  const manager = manageStyle(element, {
+    update() {
+      const active = getActiveTheme();
+      if (!active || !readRules(manager, { secondRound: true })) return;
+      variablesStore.matchVariablesAndDependents();
+      renderStyle(manager, active);
+    },
+    loadingStart() {
+      const active = getActiveTheme();
+      if (!active || (isDOMReady() && documentIsVisible())) return;
+      loadingStyles.add(element);
+      fillFallbackStyle(active);
+    },
+    loadingEnd() {
+      loadingStyles.delete(element);
+      if (isDOMReady()) uncoverPage();
+    },
+  });
+  styleManagers.set(element, manager);
+  return manager;
+}
+
+/** Says whether the rules could be read. */
+function readRules(manager: StyleManager, options: { secondRound: boolean }): boolean {
+  const rules = manager.details(options)?.rules;
+  if (rules?.length) variablesStore.addRulesForMatching(rules);
+  return rules !== undefined;
+}
+
+function renderStyle(manager: StyleManager, { theme, fix }: ActiveTheme): void {
+  manager.render(theme, fix?.ignoreImageAnalysis ?? []);
+}
+
+function removeManager(element: StyleElement): void {
+  styleManagers.get(element)?.destroy();
+  styleManagers.delete(element);
+}
+
+function uncoverPage(): void {
+  if (loadingStyles.size === 0) cleanFallbackStyle();
+}
+
+function overrideInlineStyles(root: Root, active: ActiveTheme): void {
+  getInlineStyleElements(root).forEach((element) => overrideInline(element, active));
+}
+
+function overrideInline(element: Element, { theme, fix }: ActiveTheme): void {
+  overrideInlineStyle(element, theme, fix?.ignoreInlineStyle ?? [], fix?.ignoreImageAnalysis ?? []);
+}
+
+function handleAdoptedStyleSheets(root: Root, { theme, fix }: ActiveTheme): void {
+  if (!canHaveAdoptedStyleSheets(root)) return;
+  const ignoredImages = fix?.ignoreImageAnalysis ?? [];
+  const known = adoptedManagers.get(root);
+  const manager = known ?? createAdoptedStyleSheetOverride(root);
+  addRulesOfSheets(root.adoptedStyleSheets.filter((sheet) => !isAdoptedOverride(sheet)));
+  manager.render(theme, ignoredImages);
+  if (known) return;
+  adoptedManagers.set(root, manager);
+  rootsWithAdoptedManager.add(root);
+  manager.watch((sheets) => {
+    const active = getActiveTheme();
+    if (!active) return;
+    addRulesOfSheets(sheets);
+    variablesStore.matchVariablesAndDependents();
+    manager.render(active.theme, active.fix?.ignoreImageAnalysis ?? []);
+  });
+}
+
+function addRulesOfSheets(sheets: readonly CSSStyleSheet[]): void {
+  sheets.forEach((sheet) => variablesStore.addRulesForMatching(sheet.cssRules));
+}
+
+function watchForUpdates(): void {
+  watchForInlineStyles({
+    elementStyleDidChange: onInlineStyleChange,
+    shadowRootDiscovered(root) {
+      const active = getActiveTheme();
+      if (!active) return;
+      createShadowStaticStyleOverrides(root, active);
+      overrideInlineStyles(root, active);
+    },
+  });
+  watchForStyleChanges([...styleManagers.keys()], {
+    styleChanges: onStyleChanges,
+    shadowRootDiscovered(root) {
+      watchShadowRootForInlineStyles(root);
+      const active = getActiveTheme();
+      if (active) handleAdoptedStyleSheets(root, active);
+    },
+  });
+  addDOMReadyListener(uncoverPage);
+  setupDocumentPiPFontFix();
+}
+
+function onStyleChanges({ created, updated, removed, moved }: StyleChanges): void {
+  const active = getActiveTheme();
+  if (!active) return;
+  // An updated style can have a new address, for which its manager is of no use.
+  [...removed, ...updated].forEach(removeManager);
+  const movedManagers = [...moved].map((element) => styleManagers.get(element));
+  const newManagers = createManagers([...created, ...updated, ...moved]);
+  newManagers.forEach((manager) => renderStyle(manager, active));
+  newManagers.forEach((manager) => manager.watch());
+  movedManagers.forEach((manager) => manager?.restore());
+}
+
+function onInlineStyleChange(element: Element): void {
+  const active = getActiveTheme();
+  if (!active) return;
+  overrideInline(element, active);
+  if (element !== document.documentElement) return;
+  if (!element.getAttribute('style')?.includes('--')) return;
+  variablesStore.matchVariablesAndDependents();
+  writeRootVars();
+}
+
+/** Ends all work on the page's styles and leaves them as they look. */
+export function stopWatchingForUpdates(): void {
+  styleManagers.forEach((manager) => manager.pause());
+  stopStylePositionWatchers();
+  stopWatchingForStyleChanges();
+  stopWatchingForInlineStyles();
+  removeDOMReadyListener(uncoverPage);
+  cleanReadyStateCompleteListeners();
+}
+
+export function removeDynamicStyleOverrides(): void {
+  [...styleManagers.keys()].forEach(removeManager);
+  loadingStyles.clear();
+  for (const root of rootsWithAdoptedManager) {
+    adoptedManagers.get(root)?.destroy();
+    adoptedManagers.delete(root);
+  }
+  rootsWithAdoptedManager.clear();
+}

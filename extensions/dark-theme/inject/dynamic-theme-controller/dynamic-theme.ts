@@ -1,0 +1,133 @@
+import { themeCacheKeys } from '../../shared/colors/modify.ts';
+import type { ThemeRecord } from '../../shared/settings.ts';
+import type { DynamicThemeFixRecord } from '../../shared/site-fixes/records.ts';
+import { type ActiveTheme, getActiveTheme, setActiveTheme } from './active-theme.ts';
+import { disableConflictingPlugins } from './conflicting-plugins.ts';
+import { setIsDOMReady } from '../dom/document-readiness.ts';
+import { removeDocumentVisibilityListener } from '../dom/document-visibility.ts';
+import { observeHeadReplacement } from '../dom/head-replacement.ts';
+import { removeNode } from '../dom/nodes.ts';
+import { emptyCaches } from '../dynamic-theme/caches.ts';
+import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/color-palette.ts';
+import { MODE_ATTRIBUTE, SCHEME_ATTRIBUTE, StyleClass } from '../dynamic-theme/marks.ts';
+import { cleanLoadingLinks, setIgnoredCSSURLs } from '../dynamic-theme/style-manager.ts';
+import { removeStyleContainer } from '../dynamic-theme/style-placement.ts';
+import {
+  removeDynamicStyleOverrides,
+  stopWatchingForUpdates,
+  themePageStyles,
+} from './dynamic-overrides.ts';
+import { claimPage, isPageLocked } from './instance-lock.ts';
+import { changeMetaThemeColorWhenAvailable, restoreMetaThemeColor } from './meta-theme-color.ts';
+import { removeAllMarks } from './own-marks.ts';
+import { stopPageProxy } from './page-proxy-switch.ts';
+import { stopDocumentPiPFontFix } from './picture-in-picture.ts';
+import { selectRelevantFix } from './site-fix-selection.ts';
+import {
+  cleanFilterSelectors,
+  createStaticStyleOverrides,
+  scheduleInversionStyleUpdate,
+} from './static-overrides.ts';
+import { forgetStaticStyles } from './static-styles.ts';
+
+/** Aborts when the theme leaves the page. */
+let presence: AbortController | null = null;
+
+/** What the page's styles were last written for. */
+let appliedTheme: ActiveTheme | null = null;
+
+export function createOrUpdateDynamicTheme(
+  theme: ThemeRecord,
+  fixes: DynamicThemeFixRecord[] | null,
+  isIFrame: boolean,
+): void {
+  const active = { theme, fix: selectRelevantFix(location.href, fixes), isIFrame };
+  setActiveTheme(active);
+  if (appliedTheme && differsInColorsOnly(appliedTheme, active)) {
+    markPage(theme);
+    emptyCaches('recolor');
+    recolorPalette(theme);
+    return;
+  }
+
+  emptyCaches('apply');
+  if (appliedTheme && appliedTheme.theme.mode !== theme.mode) {
+    emptyCaches('mode');
+    cleanFilterSelectors();
+  }
+  setIgnoredCSSURLs(active.fix?.ignoreCSSUrl ?? []);
+  if (theme.immediateModify) setIsDOMReady(() => true);
+  presence ??= startPresence();
+  if (document.head) applyTheme();
+}
+
+const colorKeys: ReadonlySet<string> = new Set(themeCacheKeys.filter((key) => key !== 'mode'));
+
+/** Such a change needs no rule to be written again. */
+function differsInColorsOnly(previous: ActiveTheme, next: ActiveTheme): boolean {
+  const keys = Object.keys({ ...previous.theme, ...next.theme }) as Array<keyof ThemeRecord>;
+  return (
+    keys.every((key) => colorKeys.has(key) || previous.theme[key] === next.theme[key]) &&
+    JSON.stringify(previous.fix) === JSON.stringify(next.fix)
+  );
+}
+
+/** Applies the theme to the first head, and again to a page that is written anew. */
+function startPresence(): AbortController {
+  const controller = new AbortController();
+  const observer = new MutationObserver(() => {
+    observeHeadReplacement(observer);
+    if (document.head && !document.documentElement.hasAttribute(MODE_ATTRIBUTE)) applyTheme();
+  });
+  observeHeadReplacement(observer);
+  controller.signal.addEventListener('abort', () => observer.disconnect(), { once: true });
+  return controller;
+}
+
+function applyTheme(): void {
+  if (isPageLocked()) removeNode(document.querySelector(`.${StyleClass.fallback}`));
+  else if (presence) claimPage(showTheme, removeDynamicTheme, presence.signal);
+}
+
+function showTheme(): void {
+  const active = getActiveTheme();
+  if (!active) return;
+  markPage(active.theme);
+  createStaticStyleOverrides(active);
+  disableConflictingPlugins();
+  themePageStyles(active);
+  changeMetaThemeColorWhenAvailable(active.theme);
+  appliedTheme = active;
+}
+
+function markPage({ mode }: ThemeRecord): void {
+  document.documentElement.setAttribute(MODE_ATTRIBUTE, 'dynamic');
+  document.documentElement.setAttribute(SCHEME_ATTRIBUTE, mode === 1 ? 'dark' : 'dimmed');
+}
+
+/** Takes every trace of the theme out of the page. */
+export function removeDynamicTheme(): void {
+  cleanDynamicThemeCache();
+  removeDynamicStyleOverrides();
+  cleanLoadingLinks();
+  removeStyleContainer();
+  stopPageProxy();
+  stopDocumentPiPFontFix();
+  restoreMetaThemeColor();
+  forgetStaticStyles();
+  removeAllMarks();
+}
+
+/** Stops all work and forgets what is known of the page, but leaves the page as it looks. */
+export function cleanDynamicThemeCache(): void {
+  presence?.abort();
+  presence = null;
+  appliedTheme = null;
+  setActiveTheme(null);
+  removeDocumentVisibilityListener();
+  stopWatchingForUpdates();
+  scheduleInversionStyleUpdate.cancel();
+  cleanFilterSelectors();
+  releaseVariablesSheet();
+  emptyCaches('remove');
+}

@@ -1,0 +1,183 @@
+// Constructed sheets belong to no element. Each gets an override, a constructed sheet too, right
+// behind it in every list that it is in: the document's and those of shadow roots. A component's
+// sheet is mostly shared by all its shadow roots, and so is its override.
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { isStyleRule } from '../dom/css-rules.ts';
+import { pollEveryFrame } from './frame-polling.ts';
+import { ADOPTED_OVERRIDE_SELECTOR, PageEvent } from './marks.ts';
+import { isAdoptedOverride } from './own-sheets.ts';
+import { createPacedUpdate } from './paced-update.ts';
+import { createStyleSheetModifier } from './sheet-modifier.ts';
+import type { AdoptedStyleSheetManager } from './types.ts';
+
+type Root = Document | ShadowRoot;
+
+const changeEvents = [
+  PageEvent.adoptedStyleSheetsChange,
+  PageEvent.adoptedStyleSheetChange,
+  PageEvent.adoptedStyleDeclarationChange,
+];
+
+/** Whether the script in the page's world reports changes, so that nobody need look for them. */
+let hasReports = false;
+document.addEventListener(PageEvent.inlineScriptsAllowed, () => (hasReports = true), {
+  once: true,
+});
+
+export function canHaveAdoptedStyleSheets(root: Root): boolean {
+  return Array.isArray(root.adoptedStyleSheets);
+}
+
+class AdoptedOverride {
+  readonly sheet = createOverrideSheet();
+  readonly users = new Set<AdoptedStyleSheetManager>();
+  /** None while the source may have changes that are not in the override. */
+  #writtenFor: { theme: ThemeRecord; imageSelectors: string } | null = null;
+  readonly #source: CSSStyleSheet;
+  readonly #modifier = createStyleSheetModifier();
+
+  constructor(source: CSSStyleSheet) {
+    this.#source = source;
+  }
+
+  update(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void {
+    const { media, disabled, cssRules } = this.#source;
+    if (this.sheet.disabled !== disabled) this.sheet.disabled = disabled;
+    if (this.sheet.media.mediaText !== media.mediaText) {
+      this.sheet.media.mediaText = media.mediaText;
+    }
+    const imageSelectors = ignoreImageSelectors.join();
+    const last = this.#writtenFor;
+    if (last?.theme === theme && last.imageSelectors === imageSelectors) return;
+    this.#modifier.modifySheet({
+      sourceCSSRules: cssRules,
+      theme,
+      ignoreImageSelectors,
+      force: false,
+      hasEditedRules: true,
+      isCancelled: () => this.users.size === 0,
+      prepareSheet: () => {
+        // The marker rule stays: without it the sheet would count as one of the page's.
+        for (let i = this.sheet.cssRules.length - 1; i > 0; i--) this.sheet.deleteRule(i);
+        return this.sheet;
+      },
+    });
+    this.#writtenFor = { theme, imageSelectors };
+  }
+
+  expectChange(): void {
+    this.#writtenFor = null;
+  }
+
+  leave(user: AdoptedStyleSheetManager): void {
+    this.users.delete(user);
+    if (this.users.size > 0) return;
+    this.#modifier.stop();
+    overridesBySource.delete(this.#source);
+  }
+}
+
+function createOverrideSheet(): CSSStyleSheet {
+  const sheet = new CSSStyleSheet();
+  sheet.insertRule(`${ADOPTED_OVERRIDE_SELECTOR} {}`);
+  return sheet;
+}
+
+const overridesBySource = new WeakMap<CSSStyleSheet, AdoptedOverride>();
+
+function getOverride(source: CSSStyleSheet): AdoptedOverride {
+  let override = overridesBySource.get(source);
+  if (!override) {
+    override = new AdoptedOverride(source);
+    overridesBySource.set(source, override);
+  }
+  return override;
+}
+
+export function createAdoptedStyleSheetOverride(root: Root): AdoptedStyleSheetManager {
+  const watching = new AbortController();
+  let overrides = new Set<AdoptedOverride>();
+  let renderedState: readonly unknown[] = [];
+  let isReportDue = false;
+
+  const getSources = (): CSSStyleSheet[] =>
+    root.adoptedStyleSheets.filter((sheet) => !isAdoptedOverride(sheet));
+
+  const manager: AdoptedStyleSheetManager = {
+    render(theme, ignoreImageSelectors) {
+      const sources = getSources();
+      const oldOverrides = overrides;
+      overrides = new Set(sources.map(getOverride));
+      for (const override of overrides) {
+        override.users.add(manager);
+        override.update(theme, ignoreImageSelectors);
+      }
+      for (const override of oldOverrides) if (!overrides.has(override)) override.leave(manager);
+      const listed = sources.flatMap((sheet, i) =>
+        // A sheet that is there twice counts from its last place.
+        sources.lastIndexOf(sheet) === i ? [sheet, getOverride(sheet).sheet] : [sheet],
+      );
+      setAdoptedSheets(root, listed);
+      renderedState = getState(sources);
+    },
+
+    watch(callback) {
+      const { signal } = watching;
+      const report = createPacedUpdate(() => {
+        if (!signal.aborted) callback(getSources());
+      });
+      const onChange = (): void => {
+        getSources().forEach((sheet) => overridesBySource.get(sheet)?.expectChange());
+        if (isReportDue) return;
+        isReportDue = true;
+        // Every sheet that the page changes in one go is reported by itself.
+        queueMicrotask(() => {
+          isReportDue = false;
+          report();
+        });
+      };
+      for (const event of changeEvents) {
+        root.addEventListener(
+          event,
+          () => {
+            hasReports = true;
+            onChange();
+          },
+          { signal },
+        );
+      }
+      if (hasReports) return;
+      const stopPolling = pollEveryFrame(() => {
+        if (hasReports) stopPolling();
+        else if (!isSameList(getState(getSources()), renderedState)) onChange();
+      });
+      signal.addEventListener('abort', stopPolling);
+    },
+
+    destroy() {
+      watching.abort();
+      overrides.forEach((override) => override.leave(manager));
+      overrides.clear();
+      setAdoptedSheets(root, getSources());
+    },
+  };
+  return manager;
+}
+
+/** The page's own reference to the list stays good: assigning changes the list in place. */
+function setAdoptedSheets(root: Root, sheets: readonly CSSStyleSheet[]): void {
+  if (!isSameList(root.adoptedStyleSheets, sheets)) root.adoptedStyleSheets = [...sheets];
+}
+
+function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {
+  return a.length === b.length && a.every((item, i) => item === b[i]);
+}
+
+/** What can be compared in every frame: the sheets, and how much is in them. */
+function getState(sources: readonly CSSStyleSheet[]): unknown[] {
+  return sources.flatMap((sheet) => {
+    const { length, 0: first } = sheet.cssRules;
+    // Some components keep all they have in one rule.
+    return [sheet, length, length === 1 && isStyleRule(first) ? first.style.length : 0];
+  });
+}

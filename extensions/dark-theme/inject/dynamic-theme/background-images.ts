@@ -1,0 +1,227 @@
+// Themes the layers of `background-image` and the like. The colours of gradients change at once; images
+// are looked at first, then hidden, replaced, or left while their elements get a filter.
+import { getSheetScope } from '../dom/css-rules.ts';
+import { getAbsoluteURL, parseURL } from '../dom/urls.ts';
+import { cleanAwaitedElements, waitForElement } from './awaited-elements.ts';
+import { getLatestColors } from './color-palette.ts';
+import { findURLTokens, writeURL } from './css-urls.ts';
+import { getGradientModifier, parseGradient } from './gradients.ts';
+import { getImageDetails } from './image-analysis.ts';
+import { readImageDetailsCache, writeImageDetailsCache } from './image-cache.ts';
+import { mayPageShowGeneratedImages, mayPageShowImage } from './image-policy.ts';
+import { getImageTreatment } from './image-treatment.ts';
+import type { ImageTreatment } from './image-treatment.ts';
+import { getFilteredImageURL, getSolidColorImageURL } from './themed-images.ts';
+import type {
+  CSSValueModifier,
+  DeclarationSource,
+  FilterType,
+  ImageDetails,
+  RenderContext,
+} from './types.ts';
+
+type ImageModifier = CSSValueModifier<string | Promise<string | null>>;
+
+/** Replaces the part of a value from `start` to `end`. */
+interface ModifiablePart {
+  start: number;
+  end: number;
+  modify: ImageModifier;
+}
+
+/** Gives the value itself where nothing in it needs to change. */
+export function getBgImageModifier(
+  value: string,
+  rule: DeclarationSource,
+  context: RenderContext,
+  pushFilter?: (type: FilterType) => void,
+): string | ImageModifier {
+  if (!/url\(|gradient\(/i.test(value)) return value;
+  if (shouldIgnoreImage(rule.selectorText, context.ignoreImageSelectors)) return value;
+  const noImage = /image-set\(|cross-fade\(/i.test(value) ? CLEAR_IMAGE : 'none';
+  const parts: ModifiablePart[] = [
+    ...parseGradient(value).map((gradient) => ({
+      start: gradient.index,
+      end: gradient.index + gradient.typeGradient.length + gradient.match.length + 2,
+      modify: getGradientModifier(gradient),
+    })),
+    ...findURLTokens(value).map(({ start, end, address }) => ({
+      start,
+      end,
+      modify: getURLModifier({ address, noImage, rule, context, pushFilter }),
+    })),
+  ].toSorted((a, b) => a.start - b.start);
+  return parts.length > 0 ? joinParts(value, parts) : value;
+}
+
+function joinParts(value: string, parts: readonly ModifiablePart[]): ImageModifier {
+  return (theme) => {
+    const texts: Array<string | Promise<string | null>> = [];
+    let position = 0;
+    for (const { start, end, modify } of parts) {
+      texts.push(value.slice(position, start), modify(theme));
+      position = end;
+    }
+    texts.push(value.slice(position));
+    const isComplete = texts.every((text) => typeof text === 'string');
+    if (isComplete) return texts.join('');
+    return joinWhenKnown(texts);
+  };
+}
+
+async function joinWhenKnown(
+  texts: Array<string | Promise<string | null>>,
+): Promise<string | null> {
+  const known = await Promise.all(texts.map(async (text) => text));
+  return known.includes(null) ? null : known.join('');
+}
+
+/** An ignored selector can name only the beginning ("^") or the end ("$") of a rule's. */
+export function shouldIgnoreImage(
+  selectorText: string | undefined,
+  ignoredSelectors: readonly string[],
+): boolean {
+  if (!selectorText || ignoredSelectors.length === 0) return false;
+  if (ignoredSelectors.includes('*')) return true;
+  const selectors = selectorText.split(/,\s*/);
+  return ignoredSelectors.some((ignored) =>
+    selectors.some((selector) => {
+      if (ignored.startsWith('^')) return selector.startsWith(ignored.slice(1));
+      if (ignored.endsWith('$')) return selector.endsWith(ignored.slice(0, -1));
+      return selector === ignored;
+    }),
+  );
+}
+
+/** Functions of images take no "none". */
+const CLEAR_IMAGE = 'linear-gradient(#0000, #0000)';
+
+interface ImageSource {
+  address: string;
+  /** Stands for an image that is hidden. */
+  noImage: string;
+  rule: DeclarationSource;
+  context: RenderContext;
+  pushFilter: ((type: FilterType) => void) | undefined;
+}
+
+function getURLModifier(source: ImageSource): ImageModifier {
+  const { address, noImage, rule, context, pushFilter } = source;
+  // Neither leads to an image.
+  if (!address || address.startsWith('#')) return () => writeURL(address);
+  const sheet = rule.parentStyleSheet;
+  const base = sheet?.href ?? sheet?.ownerNode?.baseURI ?? document.baseURI;
+  const url = resolveURL(address, base);
+  if (url === null) return () => writeURL(address);
+
+  return async (theme) => {
+    if (!didTryLoadCache) loadStoredDetails();
+    if (!knownImages.has(url)) await waitForUse(rule);
+    const image = await lookAtImage(url);
+    if (context.isCancelled()) return null;
+    if (image === 'forbidden') return noImage;
+    if (image === 'unreadable') return writeURL(url);
+    const treatment = getImageTreatment(image, getLatestColors(theme), {
+      isOwn: canFilterImage(url),
+      canReplace: await mayPageShowGeneratedImages(),
+      isGround: !isSafeToInvert(rule.style),
+    });
+    if (treatment.type === 'hide') return noImage;
+    if (treatment.type === 'keep' && treatment.request) pushFilter?.(treatment.request);
+    return writeURL(getImageURL(image, treatment));
+  };
+}
+
+async function waitForUse({
+  selectorText,
+  parentStyleSheet: sheet,
+}: DeclarationSource): Promise<void> {
+  const scope = sheet && getSheetScope(getOutermostSheet(sheet));
+  // A constructed sheet has no scope, but whoever constructs one uses it.
+  if (scope && selectorText) await waitForElement(scope, selectorText);
+}
+
+/** The one that imports a sheet knows where both apply. */
+function getOutermostSheet(sheet: CSSStyleSheet): CSSStyleSheet {
+  const importer = sheet.ownerRule?.parentStyleSheet;
+  return importer ? getOutermostSheet(importer) : sheet;
+}
+
+function resolveURL(address: string, base: string): string | null {
+  try {
+    return getAbsoluteURL(base, address);
+  } catch {
+    return null;
+  }
+}
+
+type KnownImage = ImageDetails | 'forbidden' | 'unreadable';
+
+/** By address. Many rules can share an image. */
+const knownImages = new Map<string, Promise<KnownImage>>();
+
+function lookAtImage(url: string): Promise<KnownImage> {
+  let image = knownImages.get(url);
+  if (!image) {
+    image = analyze(url);
+    knownImages.set(url, image);
+  }
+  return image;
+}
+
+let didTryLoadCache = false;
+
+function loadStoredDetails(): void {
+  didTryLoadCache = true;
+  const stored = new Map<string, ImageDetails>();
+  readImageDetailsCache(stored);
+  for (const [url, details] of stored) knownImages.set(url, Promise.resolve(details));
+}
+
+async function analyze(url: string): Promise<KnownImage> {
+  const isOwn = canFilterImage(url);
+  if (!isOwn && !(await mayPageShowImage(url))) return 'forbidden';
+  try {
+    const details = await getImageDetails(url);
+    if (isOwn && !url.startsWith('data:')) writeImageDetailsCache(url, details);
+    return details;
+  } catch {
+    // It stays as it is, also where the page shows nothing either.
+    return 'unreadable';
+  }
+}
+
+/** Whether a filtered copy may be shown in the image's place. */
+export function canFilterImage(url: string): boolean {
+  if (url.startsWith('data:')) return true;
+  return URL.canParse(url) && parseURL(url).origin === self.origin;
+}
+
+function getImageURL(
+  details: ImageDetails,
+  treatment: Exclude<ImageTreatment, { type: 'hide' }>,
+): string {
+  switch (treatment.type) {
+    case 'filter':
+      return getFilteredImageURL(details, treatment.theme);
+    case 'fill':
+      return getSolidColorImageURL(details, treatment.color);
+    case 'keep':
+      // Our style elements show no blob URL.
+      return (details.src.startsWith('blob:') && details.dataURL) || details.src;
+  }
+}
+
+/** A filter changes the whole element, which must hold nothing but the image. */
+function isSafeToInvert({ backgroundRepeat, backgroundSize }: CSSStyleDeclaration): boolean {
+  const isTiled = backgroundRepeat !== '' && !backgroundRepeat.includes('no-repeat');
+  const isStretched = /cover|contain|100%/.test(backgroundSize);
+  return !isTiled && !isStretched;
+}
+
+/** For the table of caches: on removal. */
+export function cleanBackgroundImages(): void {
+  didTryLoadCache = false;
+  knownImages.clear();
+  cleanAwaitedElements();
+}

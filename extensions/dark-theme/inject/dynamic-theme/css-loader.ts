@@ -1,0 +1,130 @@
+// Builds copies of style sheets that the browser won't let us read, from their texts.
+import { addReadyStateCompleteListener, isReadyStateComplete } from '../dom/document-readiness.ts';
+import { isImportRule } from '../dom/css-rules.ts';
+import { getAbsoluteURL, parseURL } from '../dom/urls.ts';
+import { replaceCSSRelativeURLsWithAbsolute } from './css-urls.ts';
+import { readDataURL } from './data-urls.ts';
+import { type ImportConditions, splitAtImports } from './import-statements.ts';
+import { bgFetch, loadAsText } from './resource-loader.ts';
+import type { StyleElement } from './types.ts';
+
+const MAX_IMPORT_DEPTH = 8;
+const MAX_IMPORTS = 100;
+const MAX_TEXT_LENGTH = 5_000_000;
+
+/**
+ * Waits until an element's sheet has loaded with all that it imports, and says whether it did. Some
+ * links never tell, such as those that failed earlier: for them the wait ends with the page's load.
+ */
+export function sheetLoading(element: StyleElement, signal: AbortSignal): Promise<boolean> {
+  return new Promise((resolve) => {
+    const finish = (hasLoaded: boolean): void => {
+      settled.abort();
+      resolve(hasLoaded);
+    };
+    const settled = new AbortController();
+    const options = { passive: true, signal: settled.signal };
+    element.addEventListener('load', () => finish(true), options);
+    element.addEventListener('error', () => finish(false), options);
+    signal.addEventListener('abort', () => finish(false), options);
+    if (!isReadyStateComplete()) {
+      addReadyStateCompleteListener(() => finish(element.sheet !== null));
+    }
+  });
+}
+
+/** Gives nothing for a sheet of another origin. */
+export function readRules(sheet: CSSStyleSheet): CSSRuleList | null {
+  try {
+    return sheet.cssRules;
+  } catch {
+    return null;
+  }
+}
+
+/** Gives a readable sheet with the same rules, those of its imports included, or nothing. */
+export async function copyStyleSheet(sheet: CSSStyleSheet): Promise<CSSStyleSheet | null> {
+  const text = await new SheetTexts().getText(sheet);
+  if (!text) return null;
+  const copy = new CSSStyleSheet();
+  copy.replaceSync(text);
+  return copy;
+}
+
+/** The texts that one copy is built from, within limits that real pages never reach. */
+class SheetTexts {
+  readonly #loaded = new Map<string, Promise<string>>();
+  #importCount = 0;
+  #length = 0;
+
+  async getText(sheet: CSSStyleSheet): Promise<string> {
+    const rules = readRules(sheet);
+    if (!rules) return sheet.href ? this.#loadWithImports(sheet.href, []) : '';
+    const parts: string[] = [];
+    for (const rule of rules) {
+      if (!isImportRule(rule)) parts.push(rule.cssText);
+      else if (rule.styleSheet)
+        parts.push(limitText(await this.getText(rule.styleSheet), getConditions(rule)));
+    }
+    const base = sheet.href ?? document.baseURI;
+    return replaceCSSRelativeURLsWithAbsolute(parts.join('\n'), base);
+  }
+
+  async #loadWithImports(url: string, importers: readonly string[]): Promise<string> {
+    // A sheet that imports itself, be it by others, adds nothing.
+    if (importers.includes(url) || importers.length > MAX_IMPORT_DEPTH) return '';
+    if (++this.#importCount > MAX_IMPORTS) return '';
+    const text = await this.#load(url);
+    this.#length += text.length;
+    if (this.#length > MAX_TEXT_LENGTH) return '';
+
+    const parts: string[] = [];
+    for (const part of splitAtImports(text)) {
+      if (typeof part === 'string') {
+        parts.push(replaceCSSRelativeURLsWithAbsolute(part, url));
+        continue;
+      }
+      const address = getAbsoluteURL(url, part.address);
+      const importedText = await this.#loadWithImports(address, [...importers, url]);
+      parts.push(limitText(closeBlocks(importedText), part));
+    }
+    return parts.join('\n');
+  }
+
+  /** A sheet that can't be had leaves the others as they are. */
+  #load(url: string): Promise<string> {
+    const known = this.#loaded.get(url);
+    if (known) return known;
+    const text = loadText(url).catch(() => '');
+    this.#loaded.set(url, text);
+    return text;
+  }
+}
+
+export async function loadText(url: string): Promise<string> {
+  const { origin } = self;
+  const mimeType = 'text/css';
+  if (url.startsWith('data:')) return new TextDecoder().decode(readDataURL(url).bytes);
+  if (parseURL(url).origin === origin) return loadAsText(url, mimeType, origin);
+  return bgFetch({ url, responseType: 'text', mimeType, origin });
+}
+
+function getConditions({ layerName, supportsText, media }: CSSImportRule): ImportConditions {
+  return { layerName, supportsText, mediaText: media.mediaText };
+}
+
+function limitText(text: string, conditions: ImportConditions): string {
+  const { layerName, supportsText, mediaText } = conditions;
+  let limited = text;
+  if (layerName !== null) limited = `@layer ${layerName} {\n${limited}\n}`;
+  if (supportsText !== null) limited = `@supports (${supportsText}) {\n${limited}\n}`;
+  if (mediaText) limited = `@media ${mediaText} {\n${limited}\n}`;
+  return limited;
+}
+
+/** An imported sheet may leave blocks open, which would take in the rules behind it. */
+function closeBlocks(text: string): string {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(text);
+  return Array.from(sheet.cssRules, (rule) => rule.cssText).join('\n');
+}

@@ -1,0 +1,322 @@
+// Finds out what each custom property of the page is used for (a background, a text, a border, an
+// image) and themes it for each of these roles, as a companion property of its own. Values that refer
+// to custom properties then refer to the companions of their role.
+import type { RGBAColor } from '../../shared/colors/parse.ts';
+import { removeCSSComments } from '../../shared/css-text.ts';
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { getFullSelector, iterateCSSDeclarations } from '../dom/css-rules.ts';
+import { getBgImageModifier } from './background-images.ts';
+import { modifyLiveColor } from './color-palette.ts';
+import { pushFilterSelector } from './filter-requests.ts';
+import { getStyleRules, readRule } from './rule-declarations.ts';
+import type {
+  CSSValueModifier,
+  ColorRole,
+  DeclarationSource,
+  FilterType,
+  RenderContext,
+  VariableDeclaration,
+} from './types.ts';
+import { iterateColorVariables, themeChannelList, themeVarValue } from './var-dependent-values.ts';
+import type { ColorWriter } from './var-dependent-values.ts';
+import { isVarDependant, isVariable, writeReference } from './var-references.ts';
+import {
+  ANY_COLOR_TYPE,
+  BG_IMG_PREFIX,
+  VAR_TYPE_BG_COLOR,
+  VAR_TYPE_BG_IMG,
+  colorRoles,
+  getVariableUse,
+  isTextColorProperty,
+} from './var-roles.ts';
+import { VariableTypes, addToSet } from './var-types.ts';
+
+export interface VariableDefinition {
+  varName: string;
+  sourceValue: string;
+  rule: DeclarationSource;
+  context: RenderContext;
+}
+
+type TypeChangeCallback = () => void;
+
+/** On this marketplace, undefined properties stand for no background at all. */
+const shouldSetDefaultColor = !/^www\.ebay\.|\.ebay\./.test(location.hostname);
+
+const white: RGBAColor = { r: 255, g: 255, b: 255, a: 1 };
+const black: RGBAColor = { r: 0, g: 0, b: 0, a: 1 };
+
+export class VariablesStore {
+  #types = new VariableTypes();
+  #rulesQueue = new Set<CSSRuleList>();
+  #inlineStyleQueue: CSSStyleDeclaration[] = [];
+  /** A list of rules is queued again with every rule that joins it. */
+  #inspectedDeclarations = new WeakSet<object>();
+  #rootStyleText = '';
+  #rootVarsText = '';
+  #typeChangeSubscriptions = new Map<string, Set<TypeChangeCallback>>();
+  readonly #sheetCallbacks = new Set<(names: readonly string[]) => void>();
+  /** What the analysis of a variable's image asks for. */
+  #varFilterTypes = new Map<string, FilterType>();
+  /** Selectors whose images come from a variable. */
+  #imageSelectors = new Map<string, Set<string>>();
+  #onRootVariableDefined: TypeChangeCallback | null = null;
+
+  clear(): void {
+    this.#types = new VariableTypes();
+    this.#rulesQueue.clear();
+    this.#inlineStyleQueue = [];
+    this.#inspectedDeclarations = new WeakSet();
+    this.#rootStyleText = '';
+    this.#typeChangeSubscriptions.clear();
+    this.#varFilterTypes.clear();
+    this.#imageSelectors.clear();
+  }
+
+  /** An image that a dark theme inverts stays as it is in a light one. */
+  clearFilterTypes(): void {
+    this.#varFilterTypes.clear();
+  }
+
+  addRulesForMatching(rules: CSSRuleList): void {
+    this.#rulesQueue.add(rules);
+  }
+
+  addInlineStyleForMatching(style: CSSStyleDeclaration): void {
+    this.#inlineStyleQueue.push(style);
+  }
+
+  /** Works out the roles that the queued styles reveal, and reports those that are new. */
+  matchVariablesAndDependents(): void {
+    const isRootChanged = this.#readRootStyleText();
+    if (!isRootChanged && this.#rulesQueue.size === 0 && this.#inlineStyleQueue.length === 0) {
+      return;
+    }
+    if (isRootChanged) this.#inlineStyleQueue.unshift(document.documentElement.style);
+    this.#inspectQueues();
+    this.#reportTypeChanges(this.#types.resolve());
+  }
+
+  #readRootStyleText(): boolean {
+    const text = document.documentElement.getAttribute('style') ?? '';
+    if (text === this.#rootStyleText) return false;
+    this.#rootStyleText = text;
+    return text.includes('--');
+  }
+
+  #inspectQueues(): void {
+    for (const rules of this.#rulesQueue) {
+      for (const rule of getStyleRules(rules).rules) {
+        const { declarations } = readRule(rule);
+        if (this.#inspectedDeclarations.has(declarations)) continue;
+        this.#inspectedDeclarations.add(declarations);
+        for (const { property, value } of declarations) {
+          this.#types.inspect(property, cleanValue(value), rule);
+        }
+      }
+    }
+    for (const style of this.#inlineStyleQueue) {
+      iterateCSSDeclarations(style, (property, value) =>
+        this.#types.inspect(property, cleanValue(value), { style }),
+      );
+    }
+    this.#rulesQueue.clear();
+    this.#inlineStyleQueue = [];
+  }
+
+  #reportTypeChanges(names: readonly string[]): void {
+    const callbacks = new Set(
+      names.flatMap((name) => [...(this.#typeChangeSubscriptions.get(name) ?? [])]),
+    );
+    for (const callback of callbacks) callback();
+    if (names.length > 0) this.#sheetCallbacks.forEach((callback) => callback(names));
+  }
+
+  /** Whether the page uses a variable for anything that is themed. */
+  hasRole(name: string): boolean {
+    return this.#types.has(name, ANY_COLOR_TYPE | VAR_TYPE_BG_IMG);
+  }
+
+  /** For a sheet, which defines thousands of variables: one callback hears of them all. */
+  watchTypeChanges(callback: (names: readonly string[]) => void): void {
+    this.#sheetCallbacks.add(callback);
+  }
+
+  unwatchTypeChanges(callback: (names: readonly string[]) => void): void {
+    this.#sheetCallbacks.delete(callback);
+  }
+
+  subscribeForVarTypeChange(name: string, callback: TypeChangeCallback): void {
+    addToSet(this.#typeChangeSubscriptions, name, callback);
+  }
+
+  unsubscribeFromVariableTypeChanges(name: string, callback: TypeChangeCallback): void {
+    this.#typeChangeSubscriptions.get(name)?.delete(callback);
+  }
+
+  /** Themes a definition: one companion for each role of the variable that is known by then. */
+  getModifierForVariable(definition: VariableDefinition): CSSValueModifier<VariableDeclaration[]> {
+    const source = { ...definition, sourceValue: cleanValue(definition.sourceValue) };
+    return (theme) => this.#getCompanions(source, theme);
+  }
+
+  #getCompanions(definition: VariableDefinition, theme: ThemeRecord): VariableDeclaration[] {
+    const { varName, sourceValue } = definition;
+    const companions: VariableDeclaration[] = this.#getColorCompanions(varName, sourceValue, theme);
+    if (this.#types.has(varName, VAR_TYPE_BG_IMG)) {
+      const value = this.#getThemedImage(definition, theme);
+      if (value) companions.push({ property: BG_IMG_PREFIX + varName, value });
+    }
+    return companions;
+  }
+
+  #getColorCompanions(
+    name: string,
+    value: string,
+    theme: ThemeRecord,
+  ): Array<{ property: string; value: string }> {
+    return allColorRoles
+      .filter((role) => this.#types.has(name, colorRoles[role].type))
+      .map((role) => {
+        const writer = createColorWriter(role, theme);
+        const channels = themeChannelList(value, this.#types.getChannelFunction(name), writer);
+        return {
+          property: writer.getCompanion(name),
+          value: channels ?? themeVarValue(value, writer),
+        };
+      });
+  }
+
+  #getThemedImage(
+    { varName, sourceValue, rule, context }: VariableDefinition,
+    theme: ThemeRecord,
+  ): VariableDeclaration['value'] | null {
+    const value = isVarDependant(sourceValue)
+      ? themeVarValue(sourceValue, createColorWriter('background', theme))
+      : sourceValue;
+    const pushFilter = rule.selectorText
+      ? (type: FilterType): void => this.setVarFilterType(varName, type)
+      : undefined;
+    const modifier = getBgImageModifier(value, rule, context, pushFilter);
+    return typeof modifier === 'function' ? modifier(theme) : modifier;
+  }
+
+  /** Themes a value that refers to variables; nothing when the property has no colour. */
+  getModifierForVarDependant(
+    property: string,
+    sourceValue: string,
+    rule: DeclarationSource,
+  ): CSSValueModifier<string> | null {
+    if (rule.selectorText && canShowImage(property)) {
+      this.#watchFilterVars(sourceValue, getFullSelector(rule));
+    }
+    const use = getVariableUse(property, rule.style);
+    if (!use) return null;
+    if (use === 'layers') {
+      return (theme) =>
+        themeVarValue(sourceValue, {
+          ...createColorWriter('background', theme),
+          writeReference: (name, fallback) => this.#writeLayerReference(name, fallback),
+        });
+    }
+    return (theme) =>
+      themeVarValue(sourceValue, {
+        ...createColorWriter(use, theme),
+        defaultValue: getDefaultValue(property, use, theme),
+      });
+  }
+
+  /**
+   * While it is not known whether the variable holds a colour or an image, either companion may still
+   * be defined; until then the page's own value shows.
+   */
+  #writeLayerReference(name: string, fallback: string | null): string {
+    const colorCompanion = colorRoles.background.prefix + name;
+    if (this.#types.has(name, VAR_TYPE_BG_COLOR)) return writeReference(colorCompanion, fallback);
+    const image = writeReference(BG_IMG_PREFIX + name, writeReference(name, fallback));
+    return writeReference(colorCompanion, image);
+  }
+
+  /** Takes what the analysis of a variable's image asks for, on behalf of all that show it. */
+  setVarFilterType(name: string, type: FilterType): void {
+    if (this.#varFilterTypes.get(name) === type) return;
+    this.#varFilterTypes.set(name, type);
+    for (const user of this.#types.getUsers(name)) {
+      for (const selector of this.#imageSelectors.get(user) ?? []) {
+        pushFilterSelector(selector, type);
+      }
+    }
+  }
+
+  #watchFilterVars(value: string, selector: string): void {
+    iterateColorVariables(value, (dependency) => {
+      addToSet(this.#imageSelectors, dependency, selector);
+      for (const name of this.#types.getReferences(dependency)) {
+        const type = this.#varFilterTypes.get(name);
+        if (type) pushFilterSelector(selector, type);
+      }
+    });
+  }
+
+  setOnRootVariableChange(callback: TypeChangeCallback): void {
+    this.#onRootVariableDefined = callback;
+  }
+
+  /** Writes the companions of the variables that the page sets on its root element itself. */
+  putRootVars(styleElement: HTMLStyleElement, theme: ThemeRecord): void {
+    const companions = new Map<string, string>();
+    iterateCSSDeclarations(document.documentElement.style, (property, value) => {
+      if (!isVariable(property)) return;
+      if (this.#onRootVariableDefined) {
+        this.subscribeForVarTypeChange(property, this.#onRootVariableDefined);
+      }
+      for (const companion of this.#getColorCompanions(property, value, theme)) {
+        companions.set(companion.property, companion.value);
+      }
+    });
+    const lines = [...companions].map(([property, value]) => `    ${property}: ${value};`);
+    const text = [':root {', ...lines, '}'].join('\n');
+    const { sheet } = styleElement;
+    if (!sheet) {
+      styleElement.textContent = text;
+      return;
+    }
+    // Pages write pointer positions there in every frame, and each new rule restyles the whole page.
+    if (sheet.cssRules.length > 0 && this.#rootVarsText === text) return;
+    this.#rootVarsText = text;
+    if (sheet.cssRules.length > 0) sheet.deleteRule(0);
+    sheet.insertRule(text);
+  }
+}
+
+export const variablesStore = new VariablesStore();
+
+/** The browser keeps the comments that stand in a custom property. */
+function cleanValue(value: string): string {
+  return value.includes('/*') ? removeCSSComments(value).trim() : value;
+}
+
+const allColorRoles = Object.keys(colorRoles) as ColorRole[];
+
+function createColorWriter(role: ColorRole, theme: ThemeRecord): ColorWriter {
+  const { prefix, modifyColor } = colorRoles[role];
+  return {
+    writeColor: (color) => modifyColor(color, theme),
+    writeLiveColor: (color) => modifyLiveColor(color, role, theme),
+    getCompanion: (variable) => prefix + variable,
+  };
+}
+
+function canShowImage(property: string): boolean {
+  return (
+    property === 'background' || property === 'background-image' || property === 'list-style-image'
+  );
+}
+
+/** For variables that are defined where the theme can't see it. */
+function getDefaultValue(property: string, role: ColorRole, theme: ThemeRecord): string | null {
+  if (property === 'background-color') {
+    return shouldSetDefaultColor ? colorRoles[role].modifyColor(white, theme) : 'transparent';
+  }
+  return isTextColorProperty(property) ? colorRoles[role].modifyColor(black, theme) : null;
+}

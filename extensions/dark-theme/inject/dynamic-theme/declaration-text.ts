@@ -1,0 +1,74 @@
+const specialCharacters = /["'([{\\]|\/\*/;
+const IMPORTANT = ' !important';
+
+/** Visits the declarations of a text that the browser wrote ("name: value; name: value;"). */
+export function iterateDeclarationTexts(
+  text: string,
+  visit: (property: string, value: string, important: boolean) => void,
+): void {
+  const isPlain = !specialCharacters.test(text);
+  let start = 0;
+  while (start < text.length) {
+    const colon = text.indexOf(':', start);
+    if (colon < 0) return;
+    let end = text.indexOf(';', colon);
+    if (end < 0) end = text.length;
+    // Most values are plain; only the others are read character by character.
+    if (!isPlain && specialCharacters.test(text.slice(colon, end))) {
+      end = findValueEnd(text, colon + 1);
+    }
+    const value = text.slice(colon + 1, end).trim();
+    const important = value.endsWith(IMPORTANT);
+    if (value) {
+      const property = text.slice(start, colon).trim();
+      visit(property, important ? value.slice(0, -IMPORTANT.length) : value, important);
+    }
+    start = end + 1;
+  }
+}
+
+/** A semicolon within a string, brackets or a comment ends nothing. */
+function findValueEnd(text: string, start: number): number {
+  let depth = 0;
+  for (let i = start; i < text.length; i++) {
+    switch (text.charAt(i)) {
+      case ';':
+        if (depth === 0) return i;
+        break;
+      case '(':
+      case '[':
+      case '{':
+        depth++;
+        break;
+      case ')':
+      case ']':
+      case '}':
+        depth--;
+        break;
+      case '"':
+      case "'":
+        i = findQuoteEnd(text, i);
+        break;
+      case '/':
+        if (text[i + 1] === '*') i = findCommentEnd(text, i);
+        break;
+      case '\\':
+        i++;
+        break;
+      default:
+    }
+  }
+  return text.length;
+}
+
+function findQuoteEnd(text: string, start: number): number {
+  const quote = text[start];
+  let end = start + 1;
+  while (end < text.length && text[end] !== quote) end += text[end] === '\\' ? 2 : 1;
+  return end;
+}
+
+function findCommentEnd(text: string, start: number): number {
+  const end = text.indexOf('*/', start + 2);
+  return end < 0 ? text.length : end + 1;
+}

@@ -1,0 +1,50 @@
+import { parseColorWithCache } from '../../shared/colors/parse.ts';
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { modifyGradientColor } from './color-modifiers.ts';
+import type { CSSValueModifier } from './types.ts';
+import { getValueTokens } from './value-tokens.ts';
+
+export interface GradientMatch {
+  typeGradient: string;
+  /** What stands between the parentheses. */
+  match: string;
+  /** Where the function's name begins. */
+  index: number;
+}
+
+const gradientFunction = /^((?:-webkit-|-moz-)?(?:repeating-)?(?:linear|radial|conic)-gradient)\(/i;
+
+/** The gradients among the layers of a value. */
+export function parseGradient(value: string): GradientMatch[] {
+  // Images in a value can be long.
+  if (!/-gradient\(/i.test(value)) return [];
+  const gradients: GradientMatch[] = [];
+  for (const { text, offset } of getValueTokens(value)) {
+    const typeGradient = gradientFunction.exec(text)?.[1];
+    if (!typeGradient || !text.endsWith(')')) continue;
+    gradients.push({
+      typeGradient,
+      match: text.slice(typeGradient.length + 1, -1),
+      index: offset,
+    });
+  }
+  return gradients;
+}
+
+/** Changes the colours of all stops and keeps every other character. */
+export function getGradientModifier({
+  typeGradient,
+  match,
+}: GradientMatch): CSSValueModifier<string> {
+  const pieces: Array<string | ((theme: ThemeRecord) => string)> = [`${typeGradient}(`];
+  let position = 0;
+  for (const { text, offset } of getValueTokens(match)) {
+    const color = /^[#a-z]/i.test(text) ? parseColorWithCache(text) : null;
+    if (!color) continue;
+    pieces.push(match.slice(position, offset), (theme) => modifyGradientColor(color, theme));
+    position = offset + text.length;
+  }
+  pieces.push(`${match.slice(position)})`);
+  return (theme) =>
+    pieces.map((piece) => (typeof piece === 'string' ? piece : piece(theme))).join('');
+}

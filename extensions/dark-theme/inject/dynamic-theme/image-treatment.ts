@@ -1,0 +1,53 @@
+import { modifyBackgroundColor } from '../../shared/colors/modify.ts';
+import { clamp } from '../../shared/numbers.ts';
+import type { ThemeRecord } from '../../shared/settings.ts';
+import type { FilterType, ImageDetails } from './types.ts';
+
+export type ImageTreatment =
+  | { type: 'hide' }
+  /** Show the image through the colour matrix of `theme`. */
+  | { type: 'filter'; theme: ThemeRecord }
+  | { type: 'fill'; color: string }
+  /** Leave the image, but ask for a filter on the elements that show it. */
+  | { type: 'keep'; request: FilterType | null };
+
+export interface ImageUse {
+  /** The image comes from the page's own origin or from the style itself. */
+  isOwn: boolean;
+  /** The page lets images of our making show. */
+  canReplace: boolean;
+  /** The image fills its element, so that a filter on the element changes what stands on it too. */
+  isGround: boolean;
+}
+
+/** Decides what becomes of an image under a theme. */
+export function getImageTreatment(
+  details: ImageDetails,
+  theme: ThemeRecord,
+  { isOwn, canReplace, isGround }: ImageUse,
+): ImageTreatment {
+  const { isDark, isLight, isTransparent, isLarge, solidColor, dataURL, width } = details;
+  const invert = { type: 'keep', request: isGround ? null : 'invert' } as const;
+  const canFilter = isOwn && canReplace;
+  const isDarkTheme = theme.mode === 1;
+
+  if (isDarkTheme && isLight && !isTransparent) {
+    if (isLarge) return { type: 'hide' };
+    if (solidColor && canReplace) {
+      return { type: 'fill', color: modifyBackgroundColor(solidColor, theme, false) };
+    }
+    return canFilter ? { type: 'filter', theme } : invert;
+  }
+  // Narrower ones are lines and spacers.
+  if (isDarkTheme && isDark && isTransparent && width > 2) {
+    const sepia = clamp(theme.sepia + 10, 0, 100);
+    return canFilter && dataURL ? { type: 'filter', theme: { ...theme, sepia } } : invert;
+  }
+  if (!isDarkTheme && isLight && dataURL) {
+    const brightness = clamp(theme.brightness - 10, 5, 200);
+    const sepia = clamp(theme.sepia + 10, 0, 100);
+    if (canFilter) return { type: 'filter', theme: { ...theme, brightness, sepia } };
+    return { type: 'keep', request: 'dim' };
+  }
+  return { type: 'keep', request: isDarkTheme && !isOwn ? 'none' : null };
+}

@@ -1,0 +1,110 @@
+import { iterateCSSDeclarations } from '../dom/css-rules.ts';
+import { getAbsoluteURL } from '../dom/urls.ts';
+import { writeURL } from './css-urls.ts';
+import { inlineOverrides } from './inline-override-table.ts';
+import { PROPERTY_PREFIX } from './marks.ts';
+
+export type StyledElement = HTMLElement | SVGElement;
+
+/** A colour or image that an element carries itself. */
+export interface InlineColor {
+  /** The CSS property that it sets. */
+  target: string;
+  /** The CSS property by whose rules it is themed. */
+  role: string;
+  value: string;
+}
+
+/** Attributes that can hold such a colour. */
+export const INLINE_STYLE_ATTRS = [
+  'style',
+  'fill',
+  'stop-color',
+  'stroke',
+  'bgcolor',
+  'color',
+  'background',
+];
+
+/** In the order in which they take effect: a style declaration wins over an attribute. */
+export function getInlineColors(element: StyledElement): InlineColor[] {
+  const isSVG = element instanceof SVGElement;
+  return [
+    ...getAttributeColors(element),
+    ...(isSVG ? getSVGAttributeColors(element) : []),
+    ...(element.hasAttribute('style') ? getStyleColors(element) : []),
+  ];
+}
+
+function getAttributeColors(element: StyledElement): InlineColor[] {
+  const colors: InlineColor[] = [];
+  const bgcolor = element.getAttribute('bgcolor');
+  if (bgcolor) {
+    const property = 'background-color';
+    colors.push({ target: property, role: property, value: readLegacyColor(bgcolor) });
+  }
+  const background = element.getAttribute('background');
+  if (background && isPageGround(element)) {
+    const property = 'background-image';
+    const value = writeURL(getAbsoluteURL(document.baseURI, background));
+    colors.push({ target: property, role: property, value });
+  }
+  const color = element.getAttribute('color');
+  // The colour of a pinned tab's icon is none of the page's.
+  if (color && element.getAttribute('rel') !== 'mask-icon') {
+    colors.push({ target: 'color', role: 'color', value: readLegacyColor(color) });
+  }
+  const stroke = element.getAttribute('stroke');
+  if (stroke) {
+    const isLine = element instanceof SVGLineElement || element instanceof SVGTextElement;
+    colors.push({ target: 'stroke', role: isLine ? 'border-color' : 'color', value: stroke });
+  }
+  return colors;
+}
+
+/** The browser reads colour attributes without "#", and fills up short ones. */
+function readLegacyColor(color: string): string {
+  const digits = /^#?([\da-f]+)$/i.exec(color)?.[1];
+  if (digits?.length === 4) return `#${digits}00`;
+  return digits?.length === 3 || digits?.length === 6 ? `#${digits}` : color;
+}
+
+/** The fill of a shape depends on its size and is not among them: see `getShapeFill`. */
+function getSVGAttributeColors(element: SVGElement): InlineColor[] {
+  const colors: InlineColor[] = [];
+  const fill = getFill(element);
+  if (fill && isSVGText(element)) colors.push({ target: 'fill', role: 'color', value: fill });
+  const stopColor = element.getAttribute('stop-color');
+  if (stopColor) colors.push({ target: 'stop-color', role: 'background-color', value: stopColor });
+  return colors;
+}
+
+function getFill(element: SVGElement): string | null {
+  const fill = element.getAttribute('fill');
+  return fill === 'none' || fill?.toLowerCase() === 'currentcolor' ? null : fill;
+}
+
+export function getShapeFill(element: StyledElement): string | null {
+  return element instanceof SVGElement && !isSVGText(element) ? getFill(element) : null;
+}
+
+function isSVGText(element: Element): boolean {
+  return element instanceof SVGTextContentElement;
+}
+
+function getStyleColors(element: StyledElement): InlineColor[] {
+  const colors: InlineColor[] = [];
+  iterateCSSDeclarations(element.style, (property, value) => {
+    if (property.startsWith(PROPERTY_PREFIX)) return;
+    const isImage = property === 'background-image' && value.includes('url(');
+    if (isImage && !isPageGround(element)) return;
+    if (!property.startsWith('--') && !inlineOverrides.has(property)) return;
+    const role = property === 'fill' && isSVGText(element) ? 'color' : property;
+    colors.push({ target: property, role, value });
+  });
+  return colors;
+}
+
+export function isPageGround(element: Element): boolean {
+  return element === document.documentElement || element === document.body;
+}

@@ -1,0 +1,55 @@
+// A themed inline value goes into a custom property of the element, and a marker attribute switches
+// on the rule that applies it. The page's own value stays where it is.
+import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from './marks.ts';
+
+export interface InlineOverride {
+  readonly cssProp: string;
+  readonly customProp: string;
+  readonly dataAttr: string;
+}
+
+const names: ReadonlyArray<readonly [cssProp: string, name: string]> = [
+  ['background-color', 'bgcolor'],
+  ['background-image', 'bgimage'],
+  ['border-color', 'border'],
+  ['border-bottom-color', 'border-bottom'],
+  ['border-left-color', 'border-left'],
+  ['border-right-color', 'border-right'],
+  ['border-top-color', 'border-top'],
+  ['box-shadow', 'boxshadow'],
+  ['color', 'color'],
+  ['fill', 'fill'],
+  ['stroke', 'stroke'],
+  ['outline-color', 'outline'],
+  ['stop-color', 'stopcolor'],
+  // Shorthands keep their value to themselves while it refers to a custom property.
+  ['background', 'bg'],
+  ['border', 'border-short'],
+  ['border-bottom', 'border-bottom-short'],
+  ['border-left', 'border-left-short'],
+  ['border-right', 'border-right-short'],
+  ['border-top', 'border-top-short'],
+];
+
+const INLINE_PROPERTY_PREFIX = `${PROPERTY_PREFIX}inline-`;
+
+/** By CSS property, in the order of their rules. */
+export const inlineOverrides: ReadonlyMap<string, InlineOverride> = new Map(
+  names.map(([cssProp, name]) => {
+    const customProp = `${INLINE_PROPERTY_PREFIX}${name}`;
+    return [cssProp, { cssProp, customProp, dataAttr: `data-${customProp.slice(2)}` }];
+  }),
+);
+
+/** The rules behind the marker attributes. */
+export function getInlineOverrideStyle(): string {
+  const rules = Array.from(inlineOverrides.values(), ({ cssProp, customProp, dataAttr }) =>
+    [`[${dataAttr}] {`, `  ${cssProp}: var(${customProp}) !important;`, '}'].join('\n'),
+  );
+  const invertRule = [
+    `[${INLINE_INVERT_ATTRIBUTE}] {`,
+    '    filter: invert(100%) hue-rotate(180deg);',
+    '}',
+  ];
+  return [...rules, ...invertRule].join('\n');
+}

@@ -1,0 +1,302 @@
+// Themes the colours that single elements carry, in their style or in attributes of old. The themed
+// values are written beside the page's own: see `inline-override-table.ts`.
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
+import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
+import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
+import { variablesStore } from './custom-properties.ts';
+import { getModifiableCSSDeclaration } from './declaration-modifier.ts';
+import {
+  getInlineColors,
+  getShapeFill,
+  INLINE_STYLE_ATTRS,
+  type InlineColor,
+  isPageGround,
+  type StyledElement,
+} from './inline-colors.ts';
+import { inlineOverrides } from './inline-override-table.ts';
+import { clearSVGCaches, isPartOfLogo, isSmallShape } from './inline-svg.ts';
+import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from './marks.ts';
+
+interface Settings {
+  theme: ThemeRecord;
+  ignoreInlineSelectors: readonly string[];
+  ignoreImageSelectors: readonly string[];
+}
+
+/** What is known of an element since it was last themed. */
+interface Pass {
+  time: number;
+  quickRepeats: number;
+  /** As the pass left them. */
+  attributes: string;
+}
+
+/** An element that changes so often so soon may well react to its own overrides. */
+const MAX_QUICK_REPEATS = 10;
+const QUICK_REPEAT_MS = 1000;
+
+const INLINE_STYLE_SELECTOR = INLINE_STYLE_ATTRS.map((name) => `[${name}]`).join(', ');
+
+let passes = new WeakMap<Element, Pass>();
+let latestSettings: Settings | null = null;
+
+export function getInlineStyleElements(root: Node): StyledElement[] {
+  if (!(root instanceof Element || root instanceof Document || root instanceof ShadowRoot)) {
+    return [];
+  }
+  const elements = Array.from(root.querySelectorAll(INLINE_STYLE_SELECTOR));
+  if (root instanceof Element && root.matches(INLINE_STYLE_SELECTOR)) elements.unshift(root);
+  return elements.filter(isStyled);
+}
+
+function isStyled(element: Element): element is StyledElement {
+  return element instanceof HTMLElement || element instanceof SVGElement;
+}
+
+export function overrideInlineStyle(
+  element: Element,
+  theme: ThemeRecord,
+  ignoreInlineSelectors: readonly string[],
+  ignoreImageSelectors: readonly string[],
+): void {
+  const settings = { theme, ignoreInlineSelectors, ignoreImageSelectors };
+  latestSettings = settings;
+  if (!isStyled(element)) return;
+  const pass = passes.get(element);
+  if (pass?.attributes === getAttributes(element)) return;
+  if (pass && isRepeatedTooOften(pass)) postpone(element);
+  else themeElement(element, settings);
+}
+
+/** Ends all that is due later. What is written stays. */
+export function stopInlineOverrides(): void {
+  latestSettings = null;
+  postponedElements.clear();
+}
+
+/** Forgets what was written into elements, so that the next pass judges each of them again. */
+export function clearInlineStyleCaches(): void {
+  passes = new WeakMap();
+  clearSVGCaches();
+  variableWatches.forEach(({ update }, name) => {
+    variablesStore.unsubscribeFromVariableTypeChanges(name, update);
+  });
+  variableWatches.clear();
+}
+
+const isStopped = (): boolean => latestSettings === null;
+
+function getAttributes(element: Element): string {
+  return INLINE_STYLE_ATTRS.map((name) => element.getAttribute(name)).join('"');
+}
+
+function isRepeatedTooOften(pass: Pass): boolean {
+  pass.quickRepeats = Date.now() - pass.time < QUICK_REPEAT_MS ? pass.quickRepeats + 1 : 0;
+  return pass.quickRepeats >= MAX_QUICK_REPEATS;
+}
+
+const postponedElements = new Set<StyledElement>();
+
+/** The last colour of an animation must not stay as it is. */
+function postpone(element: StyledElement): void {
+  if (postponedElements.size === 0) setTimeout(themePostponedElements, QUICK_REPEAT_MS);
+  postponedElements.add(element);
+}
+
+function themePostponedElements(): void {
+  const elements = [...postponedElements];
+  postponedElements.clear();
+  themeAgain(elements);
+}
+
+function themeElement(element: StyledElement, settings: Settings): void {
+  // An editor that watches its own markup there would undo every change, for ever.
+  if (element.parentElement?.getAttribute('data-node-view-content')) return;
+
+  const themed: ThemedValues = { properties: new Map(), late: new Map() };
+  if (!isLeftAlone(element, settings)) {
+    if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
+    const colors = getInlineColors(element);
+    for (const color of colors) themeColor(element, color, settings, themed);
+    const shapeFill = getShapeFill(element);
+    if (shapeFill && colors.every(({ target }) => target !== 'fill')) {
+      themed.late.set('fill', themeShapeFill(element as SVGElement, shapeFill, settings));
+    }
+  }
+  writeOverrides(element, themed);
+}
+
+function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: Settings): boolean {
+  if (shouldIgnoreInlineStyle(element, ignoreInlineSelectors)) return true;
+  return element instanceof SVGElement && isPartOfLogo(element, theme);
+}
+
+function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
+  return selectors.some((selector) => {
+    try {
+      return element.matches(selector);
+    } catch {
+      // Site fixes are written by many hands; a bad selector must not stop the others.
+      return false;
+    }
+  });
+}
+
+function definesVariables(element: StyledElement): boolean {
+  return /--(?!noctilumen-)/.test(element.getAttribute('style') ?? '');
+}
+
+interface ThemedValues {
+  /** Custom properties of ours, by name. */
+  properties: Map<string, string>;
+  /** What is still to come, by the CSS property that it is for. */
+  late: Map<string, Promise<string | null>>;
+}
+
+function themeColor(
+  element: StyledElement,
+  { target, role, value }: InlineColor,
+  { theme, ignoreImageSelectors }: Settings,
+  { properties, late }: ThemedValues,
+): void {
+  const context = { ignoreImageSelectors, isCancelled: isStopped };
+  const source = { style: element.style };
+  const declaration = getModifiableCSSDeclaration(role, value, source, variablesStore, context);
+  // For a border that is not there it gives the whole side; that needs no colour.
+  if (declaration?.property !== role) return;
+  const themed =
+    typeof declaration.value === 'string' ? declaration.value : declaration.value(theme);
+  if (themed instanceof Promise) {
+    // An image of the page's ground that needs no change would still shine through.
+    const isGround = isPageGround(element);
+    late.set(
+      target,
+      themed.then((text) => (isGround && text === value ? 'none' : text)),
+    );
+  } else if (typeof themed === 'string') {
+    const customProp = inlineOverrides.get(target)?.customProp;
+    if (customProp && themed !== value) properties.set(customProp, themed);
+  } else {
+    watchVariable(target, element);
+    for (const companion of themed) {
+      if (typeof companion.value === 'string') properties.set(companion.property, companion.value);
+    }
+  }
+}
+
+/**
+ * Small shapes are signs, like text; others are grounds. All that wait for the same event measure
+ * their boxes before the first of them writes.
+ */
+async function themeShapeFill(
+  element: SVGElement,
+  fill: string,
+  { theme, ignoreImageSelectors }: Settings,
+): Promise<string | null> {
+  await new Promise<void>(addReadyStateCompleteListener);
+  const role = isSmallShape(element) ? 'color' : 'background-color';
+  const context = { ignoreImageSelectors, isCancelled: isStopped };
+  const source = { style: element.style };
+  const value = getModifiableCSSDeclaration(role, fill, source, variablesStore, context)?.value;
+  const themed = typeof value === 'function' ? value(theme) : null;
+  return typeof themed === 'string' ? themed : null;
+}
+
+function writeOverrides(element: StyledElement, { properties, late }: ThemedValues): void {
+  const { style } = element;
+  for (const target of late.keys()) {
+    // Until the new value comes, the old one is the best guess.
+    const customProp = inlineOverrides.get(target)?.customProp ?? '';
+    const oldValue = style.getPropertyValue(customProp);
+    if (oldValue && !properties.has(customProp)) properties.set(customProp, oldValue);
+  }
+  removeOwnProperties(element, (name) => !properties.has(name));
+  properties.forEach((value, name) => {
+    if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
+  });
+  for (const { customProp, dataAttr } of inlineOverrides.values()) {
+    const isOn = properties.has(customProp);
+    if (element.hasAttribute(dataAttr) !== isOn) element.toggleAttribute(dataAttr, isOn);
+  }
+
+  const quickRepeats = passes.get(element)?.quickRepeats ?? 0;
+  const pass = { time: Date.now(), quickRepeats, attributes: getAttributes(element) };
+  passes.set(element, pass);
+  late.forEach((value, target) => {
+    value.then(
+      (text) => text && writeLateOverride(element, pass, target, text),
+      // Without its value the page's own stays.
+      () => {},
+    );
+  });
+}
+
+function writeLateOverride(
+  element: StyledElement,
+  pass: Pass,
+  target: string,
+  value: string,
+): void {
+  const override = inlineOverrides.get(target);
+  const isOutdated = passes.get(element) !== pass || getAttributes(element) !== pass.attributes;
+  if (!override || isStopped() || isOutdated) return;
+  element.style.setProperty(override.customProp, value);
+  element.toggleAttribute(override.dataAttr, true);
+  pass.attributes = getAttributes(element);
+}
+
+function removeOwnProperties(element: StyledElement, isUnwanted: (name: string) => boolean): void {
+  const { style } = element;
+  const names = Array.from(style).filter(
+    (name) => name.startsWith(PROPERTY_PREFIX) && isUnwanted(name),
+  );
+  for (const name of names) style.removeProperty(name);
+  if (names.length > 0 && style.length === 0) element.removeAttribute('style');
+}
+
+interface VariableWatch {
+  elements: IterableWeakSet<StyledElement>;
+  update: () => void;
+}
+
+const variableWatches = new Map<string, VariableWatch>();
+
+/** A later style can show what an element's own custom property is for. */
+function watchVariable(name: string, element: StyledElement): void {
+  let watch = variableWatches.get(name);
+  if (!watch) {
+    const elements = new IterableWeakSet<StyledElement>();
+    watch = { elements, update: () => themeAgain(elements) };
+    variableWatches.set(name, watch);
+    variablesStore.subscribeForVarTypeChange(name, watch.update);
+  }
+  watch.elements.add(element);
+}
+
+function themeAgain(elements: Iterable<StyledElement>): void {
+  if (!latestSettings) return;
+  for (const element of elements) if (element.isConnected) themeElement(element, latestSettings);
+}
+
+/** Takes every override out of the page, also those of an earlier copy of this script. */
+export function removeInlineOverrides(): void {
+  removeOverridesWithin(document);
+  iterateShadowHosts(document, ({ shadowRoot }) => removeOverridesWithin(shadowRoot));
+}
+
+const markerAttributes = [
+  INLINE_INVERT_ATTRIBUTE,
+  ...Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr),
+];
+const markedSelector = [
+  `[style*="${PROPERTY_PREFIX}"]`,
+  ...markerAttributes.map((name) => `[${name}]`),
+].join();
+
+function removeOverridesWithin(root: Document | ShadowRoot): void {
+  for (const element of root.querySelectorAll(markedSelector)) {
+    for (const name of markerAttributes) element.removeAttribute(name);
+    if (isStyled(element)) removeOwnProperties(element, () => true);
+  }
+}

@@ -1,0 +1,86 @@
+// A logo is known by its colours, so it is judged like an image: shown as it is, or inverted as a
+// whole where it would vanish in the dark.
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { addDOMReadyListener, isDOMReady } from '../dom/document-readiness.ts';
+import { getImageDetails } from './image-analysis.ts';
+import { INLINE_INVERT_ATTRIBUTE, OWN_CLASS } from './marks.ts';
+import type { ImageDetails } from './types.ts';
+
+const SMALL_SVG_AREA = 32 * 32;
+const SMALL_SHAPE_SIDE = 32;
+
+let logos = new WeakSet<SVGElement>();
+let smallRoots = new WeakMap<SVGElement, boolean>();
+
+/** Logos are judged again, and boxes measured again, in the next pass. */
+export function clearSVGCaches(): void {
+  logos = new WeakSet();
+  smallRoots = new WeakMap();
+}
+
+/** Whether an element keeps its colours as part of a logo, which is then judged. */
+export function isPartOfLogo(element: SVGElement, theme: ThemeRecord): boolean {
+  const root = getSVGRoot(element);
+  if (!root) return false;
+  if (theme.mode !== 1) {
+    root.removeAttribute(INLINE_INVERT_ATTRIBUTE);
+    return false;
+  }
+  if (logos.has(root)) return true;
+  if (!isLogo(root)) return false;
+  logos.add(root);
+  void judgeLogo(root);
+  // Shapes can be missing while the page still loads.
+  if (!isDOMReady()) addDOMReadyListener(() => void judgeLogo(root));
+  return true;
+}
+
+function getSVGRoot(element: SVGElement): SVGElement | null {
+  return element.ownerSVGElement ?? (element.localName === 'svg' ? element : null);
+}
+
+function isLogo(root: SVGElement): boolean {
+  return [root, root.parentElement].some((element) =>
+    element?.getAttribute('class')?.includes('logo'),
+  );
+}
+
+async function judgeLogo(root: SVGElement): Promise<void> {
+  const currentLogos = logos;
+  try {
+    const details = await getImageDetails(getDataURL(root));
+    if (currentLogos === logos)
+      root.toggleAttribute(INLINE_INVERT_ATTRIBUTE, needsInversion(details));
+  } catch {
+    // What can't be drawn can't be judged; it stays as it is.
+  }
+}
+
+function needsInversion({ isDark, isLight, isLarge, isTransparent }: ImageDetails): boolean {
+  return (isDark && isTransparent) || (isLarge && isLight && !isTransparent);
+}
+
+function getDataURL(root: SVGElement): string {
+  const copy = root.cloneNode(true) as SVGElement;
+  copy.querySelectorAll(`.${OWN_CLASS}`).forEach((element) => element.remove());
+  // Unlike `outerHTML` it names the name space, without which this is no image.
+  const markup = new XMLSerializer().serializeToString(copy);
+  const bytes = new TextEncoder().encode(markup);
+  const binary = Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
+  return `data:image/svg+xml;base64,${btoa(binary)}`;
+}
+
+/** Whether a filled shape is rather a sign, like text, than a ground. */
+export function isSmallShape(element: SVGElement): boolean {
+  const root = getSVGRoot(element);
+  if (!root) return false;
+  let isSmallRoot = smallRoots.get(root);
+  if (isSmallRoot === undefined) {
+    const { width, height } = root.getBoundingClientRect();
+    isSmallRoot = width * height <= SMALL_SVG_AREA;
+    smallRoots.set(root, isSmallRoot);
+  }
+  if (isSmallRoot) return true;
+  const { width, height } = element.getBoundingClientRect();
+  return width <= SMALL_SHAPE_SIDE && height <= SMALL_SHAPE_SIDE;
+}

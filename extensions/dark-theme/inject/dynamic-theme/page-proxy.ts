@@ -1,0 +1,173 @@
+// Runs in the page's own world, the only one that sees what the page's scripts do to its styles. It
+// sleeps until the content script wakes it; from then on members of the page's interfaces tell of
+// changes by events. Any script can send the same events: they are hints to look, and no more.
+import { findShadowHosts } from '../dom/shadow-hosts.ts';
+import { getAdopters, recordAdoptedSheets, watchAdoptedLists } from './adopted-lists.ts';
+import {
+  type BlobURLCheckDetail,
+  type CustomElementTagDetail,
+  PageEvent,
+  type ProxyOptions,
+} from './marks.ts';
+import { isOwnSheet } from './own-sheets.ts';
+import { hideFromStyleSheetList } from './style-sheet-list.ts';
+import { wrapMember } from './wrapped-member.ts';
+
+/** Those of the latest start; none while the proxy sleeps. */
+let options: ProxyOptions | null = null;
+let areMembersWrapped = false;
+let activity = new AbortController();
+
+document.addEventListener(PageEvent.startProxy, (event) => {
+  // After an update of the extension there are two of these scripts. The first serves both.
+  event.stopImmediatePropagation();
+  const { detail } = event as CustomEvent<unknown>;
+  start(typeof detail === 'string' ? (JSON.parse(detail) as Partial<ProxyOptions>) : {});
+});
+
+document.addEventListener(PageEvent.findShadowHosts, (event) => {
+  event.stopImmediatePropagation();
+  const { detail: root } = event as CustomEvent<unknown>;
+  if (!(root instanceof Element || root instanceof Document || root instanceof ShadowRoot)) return;
+  const detail = findShadowHosts(root);
+  document.dispatchEvent(new CustomEvent(PageEvent.shadowHostsFound, { detail }));
+});
+
+function start({
+  enableStyleSheetsProxy = true,
+  enableCustomElementRegistryProxy = true,
+}: Partial<ProxyOptions>): void {
+  options = { enableStyleSheetsProxy, enableCustomElementRegistryProxy };
+  activity.abort();
+  activity = new AbortController();
+  const { signal } = activity;
+  document.addEventListener(PageEvent.cleanUp, stop, { signal });
+  document.addEventListener(PageEvent.disableConflictingPlugins, disablePlugins, { signal });
+  document.addEventListener(PageEvent.addUndefinedResolver, onDefinitionRequest, { signal });
+  document.addEventListener(PageEvent.blobURLCheckRequest, onBlobCheckRequest, { signal });
+  if (!areMembersWrapped) wrapMembers();
+  areMembersWrapped = true;
+  recordAdoptedSheets(document);
+  for (const { shadowRoot } of findShadowHosts(document)) recordAdoptedSheets(shadowRoot);
+  send(document, PageEvent.inlineScriptsAllowed);
+}
+
+/** The wrapped members stay, and do what the browser's own do. */
+function stop(): void {
+  options = null;
+  activity.abort();
+}
+
+function send(target: Node, type: string, init: CustomEventInit = {}): void {
+  if (options) target.dispatchEvent(new CustomEvent(type, init));
+}
+
+const ruleMethods = ['addRule', 'insertRule', 'deleteRule', 'removeRule', 'replaceSync'] as const;
+
+function wrapMembers(): void {
+  for (const name of ruleMethods) {
+    wrapMember(CSSStyleSheet.prototype, name, 'value', (sheet, callNative, args) => {
+      const result = callNative(...args);
+      reportSheet(sheet);
+      return result;
+    });
+  }
+  wrapMember(CSSStyleSheet.prototype, 'replace', 'value', (_sheet, callNative, args) => {
+    const replacement = callNative(...args) as Promise<CSSStyleSheet>;
+    // The page hears of a failure itself.
+    replacement.then(reportSheet, () => {});
+    return replacement;
+  });
+  wrapMember<StyleSheet>(StyleSheet.prototype, 'disabled', 'set', (sheet, setNative, [value]) => {
+    setNative(value);
+    if (sheet instanceof CSSStyleSheet) reportSheet(sheet);
+  });
+  wrapMember(HTMLStyleElement.prototype, 'disabled', 'set', ({ sheet }, setNative, [value]) => {
+    setNative(value);
+    if (sheet) reportSheet(sheet);
+  });
+  for (const name of ['setProperty', 'removeProperty'] as const) {
+    wrapMember(CSSStyleDeclaration.prototype, name, 'value', (declaration, callNative, args) => {
+      const result = callNative(...args);
+      reportDeclaration(declaration);
+      return result;
+    });
+  }
+  watchAdoptedLists((adopter) => {
+    if (options && recordAdoptedSheets(adopter)) send(adopter, PageEvent.adoptedStyleSheetsChange);
+  });
+  hideFromStyleSheetList((sheet) => Boolean(options?.enableStyleSheetsProxy) && isOwnSheet(sheet));
+
+  wrapMember(Element.prototype, 'attachShadow', 'value', (host, callNative, args) => {
+    send(host, PageEvent.shadowDomAttaching, { bubbles: true });
+    return callNative(...args);
+  });
+  wrapMember(CustomElementRegistry.prototype, 'define', 'value', (_registry, callNative, args) => {
+    if (options?.enableCustomElementRegistryProxy) void reportDefinition(String(args[0]));
+    callNative(...args);
+  });
+}
+
+/** The sheets that were reported in the running task: pages insert thousands of rules in a row. */
+const reportedSheets = new Set<CSSStyleSheet>();
+
+function reportSheet(sheet: CSSStyleSheet): void {
+  if (!options || reportedSheets.has(sheet) || isOwnSheet(sheet)) return;
+  if (reportedSheets.size === 0) queueMicrotask(() => reportedSheets.clear());
+  reportedSheets.add(sheet);
+  if (sheet.ownerNode) send(sheet.ownerNode, PageEvent.updateSheet);
+  for (const adopter of getAdopters(sheet)) {
+    if (adopter.isConnected) send(adopter, PageEvent.adoptedStyleSheetChange);
+  }
+}
+
+function reportDeclaration({ parentRule }: CSSStyleDeclaration): void {
+  const sheet = parentRule?.parentStyleSheet;
+  if (!sheet || !options) return;
+  for (const adopter of getAdopters(sheet)) send(adopter, PageEvent.adoptedStyleDeclarationChange);
+}
+
+function onDefinitionRequest(event: Event): void {
+  const { detail } = event as CustomEvent<Partial<CustomElementTagDetail> | null>;
+  if (typeof detail?.tag === 'string') void reportDefinition(detail.tag);
+}
+
+async function reportDefinition(tag: string): Promise<void> {
+  try {
+    await customElements.whenDefined(tag);
+  } catch {
+    // No element can have such a name; a page that defines it hears of that from the browser.
+    return;
+  }
+  const detail: CustomElementTagDetail = { tag };
+  send(document, PageEvent.isDefined, { detail });
+}
+
+let blobCheck: Promise<boolean> | null = null;
+
+function onBlobCheckRequest(): void {
+  blobCheck ??= canShowBlobs();
+  void blobCheck.then((blobURLAllowed) => {
+    const detail: BlobURLCheckDetail = { blobURLAllowed };
+    send(document, PageEvent.blobURLCheckResponse, { detail });
+  });
+}
+
+const pixel =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1">' +
+  '<rect width="1" height="1" fill="transparent"/></svg>';
+
+function canShowBlobs(): Promise<boolean> {
+  return new Promise((resolve) => {
+    const image = new Image();
+    image.addEventListener('load', () => resolve(true));
+    image.addEventListener('error', () => resolve(false));
+    image.src = URL.createObjectURL(new Blob([pixel], { type: 'image/svg+xml' }));
+  });
+}
+
+/** Many sites have a dark mode from a plug-in, which would add to ours. */
+function disablePlugins(): void {
+  const { WPDarkMode: plugin } = window as { WPDarkMode?: { deactivate?: unknown } };
+  if (typeof plugin?.deactivate === 'function') plugin.deactivate();
+}

@@ -1,0 +1,145 @@
+// One reading of a rule serves all who look for colours in it: asking the browser for values is most
+// of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
+// only for what a shorthand holds.
+import { iterateCSSDeclarations, iterateCSSRules, type StyleRule } from '../dom/css-rules.ts';
+import { isThemedProperty } from './declaration-modifier.ts';
+import { iterateDeclarationTexts } from './declaration-text.ts';
+
+export interface ReadDeclaration {
+  readonly property: string;
+  readonly value: string;
+  readonly important: boolean;
+}
+
+/** A rule whose text has changed gets a new reading. */
+export interface RuleReading {
+  readonly text: string;
+  readonly selector: string;
+  readonly hasNestedRules: boolean;
+  /** Those that can matter to the theme. */
+  readonly declarations: readonly ReadDeclaration[];
+}
+
+const borderColors = ['top', 'right', 'bottom', 'left'].map((side) => `border-${side}-color`);
+
+/** What the theme may change of each shorthand. */
+const longhandsOfShorthands = new Map<string, readonly string[]>([
+  [
+    'background',
+    [
+      'background-color',
+      'background-image',
+      'background-repeat',
+      'background-size',
+      'background-clip',
+    ],
+  ],
+  ['border', borderColors],
+  ['border-color', borderColors],
+  ['border-top', ['border-top-color']],
+  ['border-right', ['border-right-color']],
+  ['border-bottom', ['border-bottom-color']],
+  ['border-left', ['border-left-color']],
+  ['border-block', ['border-block-start-color', 'border-block-end-color']],
+  ['border-block-color', ['border-block-start-color', 'border-block-end-color']],
+  ['border-block-start', ['border-block-start-color']],
+  ['border-block-end', ['border-block-end-color']],
+  ['border-inline', ['border-inline-start-color', 'border-inline-end-color']],
+  ['border-inline-color', ['border-inline-start-color', 'border-inline-end-color']],
+  ['border-inline-start', ['border-inline-start-color']],
+  ['border-inline-end', ['border-inline-end-color']],
+  ['column-rule', ['column-rule-color']],
+  ['list-style', ['list-style-image']],
+  ['outline', ['outline-color']],
+  ['text-decoration', ['text-decoration-color']],
+  ['text-emphasis', ['text-emphasis-color']],
+  ['-webkit-text-stroke', ['-webkit-text-stroke-color']],
+]);
+
+export interface StyleRuleList {
+  readonly rules: readonly StyleRule[];
+  /** An imported sheet has not loaded, or belongs to another site. */
+  readonly hasUnreadableImport: boolean;
+}
+
+/** The lists of the running task, in which several parts of the theme walk the same sheets. */
+const styleRuleLists = new Map<CSSRuleList, StyleRuleList>();
+
+/** Lists the style rules that can apply on this screen: see `iterateCSSRules`. */
+export function getStyleRules(source: CSSRuleList): StyleRuleList {
+  let list = styleRuleLists.get(source);
+  if (!list) {
+    const rules: StyleRule[] = [];
+    let hasUnreadableImport = false;
+    iterateCSSRules(
+      source,
+      (rule) => rules.push(rule),
+      () => (hasUnreadableImport = true),
+      (rule) => readRule(rule).hasNestedRules,
+    );
+    list = { rules, hasUnreadableImport };
+    if (styleRuleLists.size === 0) queueMicrotask(() => styleRuleLists.clear());
+    styleRuleLists.set(source, list);
+  }
+  return list;
+}
+
+/** A shorthand of which longhands are set anew is listed with empty values; `all` stands for many. */
+const hiddenValues = /(?:^|; )(?:all: |[a-z][a-z-]*-(?:color|image): ;)/;
+
+const readings = new WeakMap<StyleRule, RuleReading>();
+
+/** Gives the first reading, whatever happened to the rule since: see `rereadRule`. */
+export function readRule(rule: StyleRule): RuleReading {
+  return readings.get(rule) ?? rereadRule(rule);
+}
+
+/** Also notices what the page changed within the rule. */
+export function rereadRule(rule: StyleRule): RuleReading {
+  const text = rule.cssText;
+  const known = readings.get(rule);
+  if (known?.text === text) return known;
+  // The browser writes ".a { color: red; }", and a rule with others in it on several lines.
+  const start = text.slice(0, text.indexOf(' {'));
+  const selector = /["']/.test(start) ? rule.selectorText : start;
+  const hasNestedRules = text.startsWith(' {\n', selector.length);
+  const declarationText = hasNestedRules
+    ? rule.style.cssText
+    : text.slice(selector.length + ' { '.length, -' }'.length);
+  const declarations = readDeclarations(rule, declarationText);
+  const reading = { text, selector, hasNestedRules, declarations };
+  readings.set(rule, reading);
+  return reading;
+}
+
+function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
+  const declarations: ReadDeclaration[] = [];
+  // Such a rule asks for the look that elements have without any style.
+  if (text.includes('all: revert') && rule.style.getPropertyValue('all') === 'revert') {
+    return declarations;
+  }
+  if (hiddenValues.test(text)) {
+    const { style } = rule;
+    iterateCSSDeclarations(
+      style,
+      (property, value) => {
+        const important = style.getPropertyPriority(property) !== '';
+        declarations.push({ property, value, important });
+      },
+      isThemedProperty,
+    );
+    return declarations;
+  }
+  iterateDeclarationTexts(text, (property, value, important) => {
+    const longhands = longhandsOfShorthands.get(property);
+    if (longhands && !value.includes('var(')) {
+      for (const longhand of longhands) {
+        const longhandValue = rule.style.getPropertyValue(longhand);
+        declarations.push({ property: longhand, value: longhandValue, important });
+      }
+    } else if (longhands || isThemedProperty(property)) {
+      declarations.push({ property, value, important });
+    }
+  });
+  return declarations;
+}

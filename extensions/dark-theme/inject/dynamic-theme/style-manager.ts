@@ -1,0 +1,107 @@
+// One manager stands for each style element and linked sheet of the page:
+//
+//   source ── StyleSource ──▶ rules ── StyleSheetModifier ──▶ themed rules in the SyncStyle
+//      └─ changes of its text, rules, medium or place ask for another pass
+import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
+import { createPacedUpdate } from './paced-update.ts';
+import { createStyleSheetModifier } from './sheet-modifier.ts';
+import { createSheetWatcher } from './sheet-watcher.ts';
+import { StyleSource } from './style-source.ts';
+import { SyncStyle } from './sync-style.ts';
+import type { StyleElement, StyleManager, StyleManagerCallbacks } from './types.ts';
+
+export { getManageableStyles, setIgnoredCSSURLs } from './manageable-styles.ts';
+export function cleanLoadingLinks(): void {}
+
+export function manageStyle(element: StyleElement, callbacks: StyleManagerCallbacks): StyleManager {
+  const source = new StyleSource(element);
+  const modifier = createStyleSheetModifier();
+  const syncStyle = new SyncStyle(element, () => {
+    mustRebuild = true;
+    update();
+  });
+  const update = createPacedUpdate(() => {
+    if (!activity.signal.aborted) callbacks.update();
+  });
+  const elementObserver = new MutationObserver(onSourceChange);
+  const sheetWatcher = createSheetWatcher(element, () => {
+    source.forgetCopy();
+    onSourceChange();
+  });
+  /** Ends the work that is under way when the manager pauses. */
+  let activity = new AbortController();
+  let isLoading = false;
+  let mustRebuild = false;
+
+  function onSourceChange(): void {
+    if (source.read()) update();
+    else void load();
+  }
+
+  async function load(): Promise<void> {
+    if (isLoading || !source.canLoad()) return;
+    const { signal } = activity;
+    isLoading = true;
+    callbacks.loadingStart();
+    await source.load(signal);
+    isLoading = false;
+    callbacks.loadingEnd();
+    if (!signal.aborted && source.read()) update();
+  }
+
+  function pause(): void {
+    activity.abort();
+    update.cancel();
+    elementObserver.disconnect();
+    sheetWatcher.stop();
+    syncStyle.pause();
+  }
+
+  return {
+    details({ secondRound }) {
+      const rules = source.read();
+      // An update that loaded anew would end in another update.
+      if (!rules && !secondRound) void load();
+      return rules && { rules };
+    },
+
+    render(theme, ignoreImageSelectors) {
+      const sourceCSSRules = source.read();
+      if (!sourceCSSRules) return;
+      if (activity.signal.aborted) activity = new AbortController();
+      const { signal } = activity;
+      const force = mustRebuild;
+      mustRebuild = false;
+      modifier.modifySheet({
+        sourceCSSRules,
+        theme,
+        ignoreImageSelectors,
+        force,
+        isCancelled: () => signal.aborted,
+        prepareSheet: () => syncStyle.prepareSheet(),
+      });
+      syncStyle.followSource();
+      if (modifier.shouldRebuildStyle()) addReadyStateCompleteListener(update);
+    },
+
+    watch() {
+      elementObserver.observe(element, {
+        attributeFilter: ['media', 'type'],
+        childList: true,
+        subtree: true,
+        characterData: true,
+      });
+      sheetWatcher.start();
+    },
+
+    pause,
+    restore: () => syncStyle.restore(),
+
+    destroy() {
+      pause();
+      modifier.stop();
+      syncStyle.remove();
+      callbacks.loadingEnd();
+    },
+  };
+}

@@ -1,0 +1,188 @@
+// Finds the page's styles in the document and in all shadow trees, and reports which ones come,
+// change, move and go.
+import {
+  addDOMReadyListener,
+  isDOMReady,
+  removeDOMReadyListener,
+} from '../dom/document-readiness.ts';
+import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
+import { createOptimizedTreeObserver, type ElementsTreeOperations } from '../dom/tree-observer.ts';
+import { checkImageSelectors } from './awaited-elements.ts';
+import {
+  collectUndefinedElements,
+  isCustomElement,
+  recordUndefinedElement,
+  unsubscribeFromDefineCustomElements,
+  watchWhenCustomElementsDefined,
+} from './custom-elements.ts';
+import { getManageableStyles, getStylesInTree, shouldManageStyle } from './manageable-styles.ts';
+import { PageEvent } from './marks.ts';
+import type { StyleChanges, StyleElement } from './types.ts';
+
+type Root = Document | ShadowRoot;
+
+export interface StyleWatcher {
+  styleChanges(changes: StyleChanges): void;
+  /** Comes before the styles in the shadow tree are reported. */
+  shadowRootDiscovered(root: ShadowRoot): void;
+}
+
+let watch: StyleWatch | null = null;
+
+/** Follows all styles but reports none of the current ones. Ends an earlier watch. */
+export function watchForStyleChanges(
+  currentStyles: Iterable<StyleElement>,
+  watcher: StyleWatcher,
+): void {
+  stopWatchingForStyleChanges();
+  watch = new StyleWatch(currentStyles, watcher);
+  watch.start();
+}
+
+export function stopWatchingForStyleChanges(): void {
+  watch?.stop();
+  watch = null;
+}
+
+class StyleWatch {
+  readonly #watcher: StyleWatcher;
+  readonly #knownStyles: Set<StyleElement>;
+  readonly #observedRoots = new WeakSet<Root>();
+  readonly #end = new AbortController();
+  readonly #attachingHosts = new Set<Element>();
+
+  constructor(currentStyles: Iterable<StyleElement>, watcher: StyleWatcher) {
+    this.#knownStyles = new Set(currentStyles);
+    this.#watcher = watcher;
+  }
+
+  start(): void {
+    this.#observe(document);
+    watchWhenCustomElementsDefined((elements) =>
+      this.#report({ created: this.#explore(elements) }),
+    );
+    this.#exploreDocument();
+    // The parser adds shadow trees without a sign.
+    if (!isDOMReady()) addDOMReadyListener(this.#exploreDocument);
+  }
+
+  stop(): void {
+    this.#end.abort();
+    removeDOMReadyListener(this.#exploreDocument);
+    unsubscribeFromDefineCustomElements();
+  }
+
+  readonly #exploreDocument = (): void => {
+    this.#report({ created: this.#explore([document]) });
+  };
+
+  /** Gives the styles in and below the nodes, and follows all shadow trees on the way. */
+  #explore(nodes: Iterable<Node & ParentNode>): StyleElement[] {
+    const styles: StyleElement[] = [];
+    for (const node of nodes) {
+      styles.push(...getStylesInTree(node));
+      collectUndefinedElements(node);
+      iterateShadowHosts(node, ({ shadowRoot }) => {
+        if (!this.#observe(shadowRoot)) return;
+        this.#watcher.shadowRootDiscovered(shadowRoot);
+        styles.push(...getStylesInTree(shadowRoot));
+        collectUndefinedElements(shadowRoot);
+      });
+    }
+    return styles;
+  }
+
+  /** Says whether the root is a new one. */
+  #observe(root: Root): boolean {
+    if (this.#observedRoots.has(root)) return false;
+    this.#observedRoots.add(root);
+    const { signal } = this.#end;
+    const treeObserver = createOptimizedTreeObserver(root, {
+      onMinorMutations: (_root, operations) => this.#onMinorMutations(operations),
+      onHugeMutations: () => this.#onHugeMutations(root),
+    });
+    const attributeObserver = new MutationObserver((records) => this.#onAttributeChanges(records));
+    attributeObserver.observe(root, {
+      attributeFilter: ['rel', 'disabled', 'media', 'href'],
+      subtree: true,
+    });
+    signal.addEventListener('abort', () => {
+      treeObserver.disconnect();
+      attributeObserver.disconnect();
+    });
+    root.addEventListener(PageEvent.shadowDomAttaching, this.#onShadowAttaching, { signal });
+    return true;
+  }
+
+  #onMinorMutations({ additions, moves, deletions }: ElementsTreeOperations): void {
+    const toExplore = new Set<Element>();
+    for (const element of additions) {
+      toExplore.add(element);
+      if (isCustomElement(element)) recordUndefinedElement(element);
+      checkImageSelectors(element);
+      // What gets a shadow tree late is often filled at the same time.
+      for (const host of [element.parentElement, element.previousElementSibling]) {
+        if (host?.shadowRoot && !this.#observedRoots.has(host.shadowRoot)) toExplore.add(host);
+      }
+    }
+    this.#report({
+      created: this.#explore(toExplore),
+      moved: [...moves].flatMap(getManageableStyles),
+      // What went can be a large tree.
+      removed: deletions.size > 0 ? this.#getLostStyles() : [],
+    });
+  }
+
+  #onHugeMutations(root: Root): void {
+    checkImageSelectors(root);
+    this.#report({
+      created: this.#explore([root]),
+      // Whether one has moved is cheaper to see for whoever keeps something at its side.
+      moved: [...this.#knownStyles].filter((style) => style.isConnected),
+      removed: this.#getLostStyles(),
+    });
+  }
+
+  #getLostStyles(): StyleElement[] {
+    return [...this.#knownStyles].filter((style) => !style.isConnected);
+  }
+
+  #onAttributeChanges(records: MutationRecord[]): void {
+    const updated = new Set<StyleElement>();
+    const removed = new Set<StyleElement>();
+    for (const { target, attributeName } of records) {
+      const isKnown = this.#knownStyles.has(target as StyleElement);
+      if (target.isConnected && shouldManageStyle(target)) {
+        // A known style's medium is followed by what is known of it.
+        if (!isKnown || attributeName !== 'media') updated.add(target);
+      } else if (isKnown) {
+        removed.add(target as StyleElement);
+      }
+    }
+    this.#report({ updated, removed });
+  }
+
+  readonly #onShadowAttaching = ({ target }: Event): void => {
+    if (!(target instanceof Element)) return;
+    this.#attachingHosts.add(target);
+    if (this.#attachingHosts.size > 1) return;
+    // The event comes just before there is a shadow root.
+    queueMicrotask(() => {
+      const hosts = [...this.#attachingHosts];
+      this.#attachingHosts.clear();
+      if (!this.#end.signal.aborted) this.#report({ created: this.#explore(hosts) });
+    });
+  };
+
+  #report(changes: Partial<Record<keyof StyleChanges, Iterable<StyleElement>>>): void {
+    const isKnown = (style: StyleElement): boolean => this.#knownStyles.has(style);
+    const created = new Set(Array.from(changes.created ?? []).filter((style) => !isKnown(style)));
+    const updated = new Set(changes.updated);
+    const removed = new Set(changes.removed);
+    const moved = new Set(Array.from(changes.moved ?? []).filter(isKnown));
+    if (created.size + updated.size + removed.size + moved.size === 0) return;
+    for (const style of removed) this.#knownStyles.delete(style);
+    for (const style of [...created, ...updated]) this.#knownStyles.add(style);
+    this.#watcher.styleChanges({ created, updated, removed, moved });
+  }
+}

@@ -1,0 +1,213 @@
+// Writes themed rules into a sheet of ours, in blocks: a rule that stands free is one, and so is a run
+// of rules within the same outermost group. A block without any themed value is not written: frameworks
+// have thousands of rules that only define custom properties which nobody uses for a colour.
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { createAsyncTasksQueue } from '../dom/async-tasks-queue.ts';
+import { getLatestColors } from './color-palette.ts';
+import { variablesStore } from './custom-properties.ts';
+import type { SourceRule } from './source-rules.ts';
+import type { RenderContext } from './types.ts';
+import { type Rendering, type RuleParent, WrittenRule } from './written-rule.ts';
+
+interface Block {
+  readonly rules: WrittenRule[];
+  isWritten: boolean;
+}
+
+/** No element carries it: it holds the place of a selector that can't be written. */
+const UNSUPPORTED_SELECTOR = '.noctilumen-unsupported-selector';
+
+const lateWrites = createAsyncTasksQueue();
+
+export class TargetSheet {
+  #sheet: CSSStyleSheet | null = null;
+  #hadOwner = false;
+  /** The rules that the sheet came with. */
+  #fixedCount = 0;
+  #blocks: Block[] = [];
+  #rendering: Rendering | null = null;
+  readonly #changedVariables = new Set<string>();
+  #hasChangedRules = false;
+
+  /** An element that is moved gets a new sheet. */
+  get isInPlace(): boolean {
+    return this.#sheet !== null && (this.#sheet.ownerNode !== null) === this.#hadOwner;
+  }
+
+  /** Fills an emptied sheet. */
+  rebuild(
+    sheet: CSSStyleSheet | null,
+    rules: readonly SourceRule[],
+    theme: ThemeRecord,
+    context: RenderContext,
+  ): void {
+    this.release();
+    if (!sheet) return;
+    this.#sheet = sheet;
+    this.#hadOwner = sheet.ownerNode !== null;
+    this.#fixedCount = sheet.cssRules.length;
+    const rendering: Rendering = {
+      theme,
+      context,
+      // What comes for an earlier rendering is of no use any more.
+      onLateValue: () => {
+        if (this.#rendering === rendering) this.#writeLater();
+      },
+    };
+    this.#rendering = rendering;
+    variablesStore.watchTypeChanges(this.#onTypeChanges);
+    this.update(rules);
+  }
+
+  /** Replaces the blocks from the first to the last that differ. */
+  update(rules: readonly SourceRule[]): void {
+    const sheet = this.#sheet;
+    const rendering = this.#rendering;
+    if (!sheet || !rendering) return;
+    const old = this.#blocks;
+    const blocks = splitIntoBlocks(rules, 0);
+    const shorter = Math.min(old.length, blocks.length);
+    let start = 0;
+    while (start < shorter && isSame(old[start], blocks[start])) start++;
+    let kept = 0;
+    while (kept < shorter - start && isSame(old.at(-1 - kept), blocks.at(-1 - kept))) kept++;
+
+    const removed = old.slice(start, old.length - kept);
+    const added = blocks.slice(start, blocks.length - kept).map((block) => ({
+      rules: block.map((rule) => new WrittenRule(rule, rendering)),
+      isWritten: false,
+    }));
+    let index = this.#fixedCount + countWritten(old.slice(0, start));
+    for (let i = countWritten(removed); i > 0; i--) sheet.deleteRule(index + i - 1);
+    for (const block of added) if (writeBlock(sheet, index, block)) index++;
+    this.#blocks = [...old.slice(0, start), ...added, ...old.slice(old.length - kept)];
+    this.#writeChangedRules();
+  }
+
+  /** Leaves the sheet as it is. */
+  release(): void {
+    variablesStore.unwatchTypeChanges(this.#onTypeChanges);
+    this.#sheet = null;
+    this.#rendering = null;
+    this.#blocks = [];
+    this.#changedVariables.clear();
+    this.#hasChangedRules = false;
+  }
+
+  readonly #onTypeChanges = (names: readonly string[]): void => {
+    for (const name of names) this.#changedVariables.add(name);
+    this.#writeLater();
+  };
+
+  #writeLater(): void {
+    if (this.#hasChangedRules) return;
+    this.#hasChangedRules = true;
+    lateWrites.add(() => this.#writeChangedRules());
+  }
+
+  /** What changes while the theme is paused is written by the next pass. */
+  #writeChangedRules(): void {
+    const sheet = this.#sheet;
+    if (!this.#hasChangedRules || !sheet || !this.#rendering) return;
+    if (this.#rendering.context.isCancelled()) return;
+    this.#hasChangedRules = false;
+    const rendering = { ...this.#rendering, theme: getLatestColors(this.#rendering.theme) };
+    let index = this.#fixedCount;
+    for (const block of this.#blocks) {
+      const changedRules = this.#renderChangedRules(block, rendering);
+      if (block.isWritten) {
+        for (const rule of changedRules) {
+          const { parent, index: innerIndex } = rule.place ?? { parent: sheet, index };
+          (parent.cssRules[innerIndex] as CSSStyleRule).style.cssText = rule.text;
+        }
+        index++;
+      } else if (changedRules.length > 0 && writeBlock(sheet, index, block)) {
+        index++;
+      }
+    }
+    this.#changedVariables.clear();
+  }
+
+  #renderChangedRules({ rules }: Block, rendering: Rendering): WrittenRule[] {
+    const variables = this.#changedVariables;
+    const changedRules: WrittenRule[] = [];
+    rules.forEach((rule, i) => {
+      let current = rule;
+      if (variables.size > 0 && rule.definesAny(variables)) {
+        current = new WrittenRule(rule.source, rendering);
+        current.place = rule.place;
+        rules[i] = current;
+      } else if (!rule.hasLateValues) {
+        return;
+      }
+      current.hasLateValues = false;
+      changedRules.push(current);
+    });
+    return changedRules;
+  }
+}
+
+function countWritten(blocks: readonly Block[]): number {
+  return blocks.filter(({ isWritten }) => isWritten).length;
+}
+
+/** Rules in a row that share the group at this depth make one block. */
+function splitIntoBlocks<Rule extends Pick<SourceRule, 'groups'>>(
+  rules: readonly Rule[],
+  depth: number,
+): Rule[][] {
+  const blocks: Rule[][] = [];
+  let lastGroup: string | undefined;
+  for (const rule of rules) {
+    const group = rule.groups[depth];
+    if (group !== undefined && group === lastGroup) blocks.at(-1)?.push(rule);
+    else blocks.push([rule]);
+    lastGroup = group;
+  }
+  return blocks;
+}
+
+function isSame(block: Block | undefined, rules: readonly SourceRule[] | undefined): boolean {
+  if (!block || block.rules.length !== rules?.length) return false;
+  return block.rules.every(({ source }, i) => source === rules[i]);
+}
+
+/** Says whether there was anything to write. */
+function writeBlock(sheet: CSSStyleSheet, index: number, block: Block): boolean {
+  block.isWritten = block.rules.some(({ text }) => text !== '');
+  if (block.isWritten) writeRules(sheet, index, block.rules, 0);
+  return block.isWritten;
+}
+
+function writeRules(
+  parent: RuleParent,
+  index: number,
+  rules: readonly WrittenRule[],
+  depth: number,
+): void {
+  const [first] = rules;
+  if (!first) return;
+  const group = first.groups[depth];
+  if (group === undefined) {
+    insertRule(parent, index, first.source.selectorText, first.text);
+    if (depth > 0) first.place = { parent, index };
+    return;
+  }
+  insertRule(parent, index, group, '');
+  const groupRule = parent.cssRules[index] as CSSGroupingRule;
+  splitIntoBlocks(rules, depth + 1).forEach((inner, i) => {
+    writeRules(groupRule, i, inner, depth + 1);
+  });
+}
+
+function insertRule(parent: RuleParent, index: number, prelude: string, body: string): void {
+  if (!prelude.includes('::view-transition-')) {
+    try {
+      parent.insertRule(`${prelude} { ${body} }`, index);
+      return;
+    } catch {
+      // A name space of the source, for one, is unknown here. The rules behind count on the place.
+    }
+  }
+  parent.insertRule(`${UNSUPPORTED_SELECTOR} { }`, index);
+}

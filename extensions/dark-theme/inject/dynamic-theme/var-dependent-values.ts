@@ -1,0 +1,190 @@
+// Themes values that are put together from custom properties. The page decides what a property holds
+// at each element, so its themed colour is a property too, a companion, and a reference to the one
+// becomes a reference to the other:
+//
+//   color: var(--ink, #333)            color: var(--noctilumen-text--ink, <themed #333>)
+//   color: rgb(var(--channels) / 0.5)  color: rgb(from var(--noctilumen-text--channels) r g b / 0.5)
+//   color: hsl(var(--hue) 80% 40%)     color: <a formula over the page's own colour>
+//
+// A companion always holds a whole colour, also when the page's property holds bare channels.
+import { getRGBValues } from '../../shared/colors/channel-list.ts';
+import { parseColorWithCache } from '../../shared/colors/parse.ts';
+import type { RGBAColor } from '../../shared/colors/parse.ts';
+import { getAllOpenCloseRanges, splitExcluding } from '../../shared/text-search.ts';
+import { isCopiedKeyword } from './color-modifiers.ts';
+import { getValueTokens } from './value-tokens.ts';
+import { getVariableNameAndFallback, isVarDependant, writeReference } from './var-references.ts';
+import type { VariableReference } from './var-references.ts';
+
+/** How the colours of one role are written under one theme. */
+export interface ColorWriter {
+  writeColor: (color: RGBAColor) => string;
+  /** Takes a colour of which only the browser knows the channels. */
+  writeLiveColor: (color: string) => string;
+  /** The companion that holds the themed colour of a variable. */
+  getCompanion: (variable: string) => string;
+  /** Writes a reference that stands by itself; by default one to the companion. */
+  writeReference?: (variable: string, fallback: string | null) => string;
+  /** The fallback of references that have none. */
+  defaultValue?: string | null;
+}
+
+const colorFunctions = new Set([
+  'rgb',
+  'rgba',
+  'hsl',
+  'hsla',
+  'hwb',
+  'lab',
+  'lch',
+  'oklab',
+  'oklch',
+]);
+
+interface CSSFunction {
+  name: string;
+  content: string;
+}
+
+function readFunction(token: string): CSSFunction | null {
+  const open = token.indexOf('(');
+  if (open < 0 || !token.endsWith(')')) return null;
+  return { name: token.slice(0, open), content: token.slice(open + 1, -1) };
+}
+
+/** A relative colour begins with a whole one, and is none of these. */
+function isColorFunction({ name, content }: CSSFunction): boolean {
+  return colorFunctions.has(name.toLowerCase()) && !content.trimStart().startsWith('from ');
+}
+
+/** No real page comes near it, and every level costs another look at all that it holds. */
+const MAX_NESTING = 50;
+
+function isTooDeep(value: string): boolean {
+  if (value.length <= MAX_NESTING) return false;
+  let nesting = 0;
+  for (const char of value) {
+    if (char === '(') nesting++;
+    else if (char === ')') nesting--;
+    if (nesting > MAX_NESTING) return true;
+  }
+  return false;
+}
+
+/** Changes every colour and reference of a value, and keeps everything else. */
+export function themeVarValue(value: string, writer: ColorWriter): string {
+  return isTooDeep(value) ? value : themeTokens(value, writer);
+}
+
+function themeTokens(value: string, writer: ColorWriter): string {
+  let result = '';
+  let position = 0;
+  for (const { text, offset } of getValueTokens(value)) {
+    result += value.slice(position, offset) + themeToken(text, writer);
+    position = offset + text.length;
+  }
+  return result + value.slice(position);
+}
+
+function themeToken(token: string, writer: ColorWriter): string {
+  if (!isVarDependant(token)) {
+    if (isCopiedKeyword(token)) return token;
+    const color = /^[#a-z]/i.test(token) ? parseColorWithCache(token) : null;
+    if (color) return writer.writeColor(color);
+  }
+  const cssFunction = readFunction(token);
+  if (!cssFunction || cssFunction.name === 'url') return token;
+  if (cssFunction.name === 'var') return themeReference(token, writer);
+  if (isColorFunction(cssFunction)) return themeColorFunction(cssFunction, writer);
+  return `${cssFunction.name}(${themeTokens(cssFunction.content, writer)})`;
+}
+
+function themeReference(token: string, writer: ColorWriter): string {
+  const { name, fallback } = getVariableNameAndFallback(token);
+  const themedFallback =
+    fallback === null ? (writer.defaultValue ?? null) : themeTokens(fallback, writer);
+  return writer.writeReference
+    ? writer.writeReference(name, themedFallback)
+    : writeReference(writer.getCompanion(name), themedFallback);
+}
+
+function themeColorFunction({ name, content }: CSSFunction, writer: ColorWriter): string {
+  const { channels, alpha } = splitAlpha(content);
+  const color = themeChannels(name, channels, writer);
+  return alpha === null ? color : `rgb(from ${color} r g b / ${alpha})`;
+}
+
+function themeChannels(name: string, channels: string, writer: ColorWriter): string {
+  const reference = readChannelReference(channels);
+  if (reference) {
+    const { fallback } = reference;
+    const themedFallback = fallback
+      ? themeChannels(name, fallback, writer)
+      : (writer.defaultValue ?? null);
+    return writeReference(writer.getCompanion(reference.name), themedFallback);
+  }
+  const color = `${name}(${channels})`;
+  const knownColor = isVarDependant(channels) ? null : parseColorWithCache(color);
+  return knownColor ? writer.writeColor(knownColor) : writer.writeLiveColor(color);
+}
+
+/** Alpha is often a variable of its own, which pages change far from the colour. */
+function splitAlpha(content: string): { channels: string; alpha: string | null } {
+  const functions = getAllOpenCloseRanges(content, '(', ')');
+  const [channels = '', alpha = null] = splitExcluding(content, '/', functions);
+  if (alpha !== null) return { channels, alpha };
+  const items = splitExcluding(content, ',', functions);
+  // "var(--channels), 0.5" or "r, g, b, 0.5"
+  if (items.length !== 2 && items.length !== 4) return { channels: content, alpha: null };
+  return { channels: items.slice(0, -1).join(', '), alpha: items.at(-1)! };
+}
+
+/** The variable that holds all channels, if it is one. */
+function readChannelReference(channels: string) {
+  const [token, ...others] = getValueTokens(channels);
+  if (!token?.text.startsWith('var(') || others.length > 0) return null;
+  return getVariableNameAndFallback(token.text);
+}
+
+type VisitVariable = (name: string, channelFunction: string | null) => void;
+
+/** Visits the variables to whose companions the themed value will refer. */
+export function iterateColorVariables(value: string, visit: VisitVariable): void {
+  if (!isTooDeep(value)) visitTokens(value, visit);
+}
+
+function visitTokens(value: string, visit: VisitVariable): void {
+  for (const { text } of getValueTokens(value)) {
+    const cssFunction = isVarDependant(text) ? readFunction(text) : null;
+    if (!cssFunction || cssFunction.name === 'url') continue;
+    if (cssFunction.name === 'var') visitReference(getVariableNameAndFallback(text), visit);
+    else if (isColorFunction(cssFunction)) visitChannels(cssFunction, visit);
+    else visitTokens(cssFunction.content, visit);
+  }
+}
+
+function visitReference({ name, fallback }: VariableReference, visit: VisitVariable): void {
+  visit(name, null);
+  if (fallback) visitTokens(fallback, visit);
+}
+
+function visitChannels({ name, content }: CSSFunction, visit: VisitVariable): void {
+  const reference = readChannelReference(splitAlpha(content).channels);
+  if (!reference) return;
+  visit(reference.name, name);
+  if (reference.fallback) visitChannels({ name, content: reference.fallback }, visit);
+}
+
+/**
+ * Themes the value of a variable that holds nothing but channels; null for any other. The function is
+ * the one in which the page uses them, if known.
+ */
+export function themeChannelList(
+  value: string,
+  channelFunction: string | undefined,
+  writer: ColorWriter,
+): string | null {
+  if (!/^[\d.v]/.test(value) || getValueTokens(value).length < 3) return null;
+  if (!channelFunction && !getRGBValues(value)) return null;
+  return themeChannels(channelFunction ?? 'rgb', value, writer);
+}

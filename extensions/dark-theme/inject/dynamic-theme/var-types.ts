@@ -1,0 +1,164 @@
+// Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
+import { parseColorWithCache } from '../../shared/colors/parse.ts';
+import type { DeclarationSource } from './types.ts';
+import { iterateColorVariables } from './var-dependent-values.ts';
+import { isVarDependant, isVariable } from './var-references.ts';
+import {
+  ANY_COLOR_TYPE,
+  VAR_TYPE_BG_COLOR,
+  VAR_TYPE_BG_IMG,
+  colorRoles,
+  getVariableUse,
+} from './var-roles.ts';
+
+const imageValue = /url\(|(?:linear|radial|conic)-gradient\(/;
+
+export class VariableTypes {
+  /** The roles of a variable as a set of VAR_TYPE flags. They only grow. */
+  #types = new Map<string, number>();
+  /** Variables whose first colour or image decided what they hold. */
+  #definedVars = new Set<string>();
+  /** From a variable to those that its value refers to. */
+  #references = new Map<string, Set<string>>();
+  /** The same edges backwards. */
+  #users = new Map<string, Set<string>>();
+  /** Hold a colour whose role is not known yet. */
+  #unknownColorVars = new Set<string>();
+  /** Used among background layers, as a colour or an image. */
+  #unknownBgVars = new Set<string>();
+  /** The colour function that takes the variable's value for its channels. */
+  #channelFunctions = new Map<string, string>();
+  #changedVars = new Set<string>();
+
+  has(name: string, types: number): boolean {
+    return (this.#get(name) & types) !== 0;
+  }
+
+  #get(name: string): number {
+    return this.#types.get(name) ?? 0;
+  }
+
+  getChannelFunction(name: string): string | undefined {
+    return this.#channelFunctions.get(name);
+  }
+
+  /** Lists a variable with all to which its value leads. */
+  getReferences(name: string): string[] {
+    return walk(this.#references, name);
+  }
+
+  /** Lists a variable with all whose values lead to it. */
+  getUsers(name: string): string[] {
+    return walk(this.#users, name);
+  }
+
+  /** Takes in one declaration of the page. */
+  inspect(property: string, value: string, rule: DeclarationSource): void {
+    if (isVariable(property)) this.#inspectVariable(property, value);
+    if (isVarDependant(value)) this.#inspectVarDependant(property, value, rule);
+  }
+
+  /** Draws the conclusions; gives the variables of which something new is known since last time. */
+  resolve(): string[] {
+    this.#spreadTypes(this.#references.keys());
+    this.#resolveUnknownVars();
+    const changed = [...this.#changedVars];
+    this.#changedVars.clear();
+    return changed;
+  }
+
+  #inspectVariable(name: string, value: string): void {
+    if (this.#definedVars.has(name)) return;
+    if (parseColorWithCache(value) || isLiveColor(value)) {
+      if (!this.has(name, ANY_COLOR_TYPE)) this.#unknownColorVars.add(name);
+    } else if (imageValue.test(value)) {
+      this.#addTypes(name, VAR_TYPE_BG_IMG);
+    } else {
+      return;
+    }
+    this.#definedVars.add(name);
+  }
+
+  #inspectVarDependant(property: string, value: string, rule: DeclarationSource): void {
+    const use = isVariable(property) ? 'definition' : getVariableUse(property, rule.style);
+    if (!use) return;
+    iterateColorVariables(value, (name, channelFunction) => {
+      if (channelFunction) this.#setChannelFunction(name, channelFunction);
+      if (use === 'definition') {
+        addToSet(this.#references, property, name);
+        addToSet(this.#users, name, property);
+      } else if (use !== 'layers') {
+        this.#addTypes(name, colorRoles[use].type);
+      } else if (channelFunction) {
+        this.#addTypes(name, VAR_TYPE_BG_COLOR);
+      } else if (!this.has(name, VAR_TYPE_BG_COLOR | VAR_TYPE_BG_IMG)) {
+        this.#unknownBgVars.add(name);
+      }
+    });
+  }
+
+  #setChannelFunction(name: string, channelFunction: string): void {
+    if (this.#channelFunctions.has(name)) return;
+    this.#channelFunctions.set(name, channelFunction);
+    this.#changedVars.add(name);
+  }
+
+  #addTypes(name: string, types: number): void {
+    const previous = this.#get(name);
+    if ((previous | types) === previous) return;
+    this.#types.set(name, previous | types);
+    this.#changedVars.add(name);
+    this.#unknownColorVars.delete(name);
+  }
+
+  /** Variables are used for whatever those that refer to them are used for. */
+  #spreadTypes(names: Iterable<string>): void {
+    const pending = [...names];
+    for (let name = pending.pop(); name !== undefined; name = pending.pop()) {
+      const types = this.#get(name);
+      const channelFunction = this.#channelFunctions.get(name);
+      for (const reference of this.#references.get(name) ?? []) {
+        const hasNewTypes = (this.#get(reference) | types) !== this.#get(reference);
+        const hasNewFunction = channelFunction && !this.#channelFunctions.has(reference);
+        if (hasNewTypes) this.#addTypes(reference, types);
+        if (hasNewFunction) this.#setChannelFunction(reference, channelFunction);
+        if (hasNewTypes || hasNewFunction) pending.push(reference);
+      }
+    }
+  }
+
+  #resolveUnknownVars(): void {
+    const resolved: string[] = [];
+    for (const name of this.#unknownBgVars) {
+      const holdsColor = this.getReferences(name).some(
+        (other) => this.#unknownColorVars.has(other) || this.has(other, ANY_COLOR_TYPE),
+      );
+      if (holdsColor) {
+        this.#addTypes(name, VAR_TYPE_BG_COLOR);
+        resolved.push(name);
+      }
+      if (holdsColor || this.has(name, VAR_TYPE_BG_IMG)) this.#unknownBgVars.delete(name);
+    }
+    this.#spreadTypes(resolved);
+  }
+}
+
+/** Whether a value is a colour that refers to other variables. */
+function isLiveColor(value: string): boolean {
+  return isVarDependant(value) && /^(?:rgb|hsl|hwb|(?:ok)?(?:lab|lch))a?\(/.test(value);
+}
+
+export function addToSet<Key, Value>(sets: Map<Key, Set<Value>>, key: Key, value: Value): void {
+  const set = sets.get(key);
+  if (set) set.add(value);
+  else sets.set(key, new Set([value]));
+}
+
+/** Every name that can be reached, the first included, each once. */
+function walk(edges: ReadonlyMap<string, Iterable<string>>, start: string): string[] {
+  const visited = new Set([start]);
+  for (const name of visited) {
+    for (const next of edges.get(name) ?? []) visited.add(next);
+  }
+  return [...visited];
+}

@@ -1,0 +1,94 @@
+import type { ThemeRecord } from '../../shared/settings.ts';
+import { variablesStore } from './custom-properties.ts';
+import { getModifiableCSSDeclaration } from './declaration-modifier.ts';
+import type { ReadDeclaration } from './rule-declarations.ts';
+import type { SourceRule } from './source-rules.ts';
+import type { RenderContext, VariableDeclaration } from './types.ts';
+
+export type RuleParent = Pick<CSSGroupingRule, 'cssRules' | 'insertRule'>;
+
+export interface Rendering {
+  readonly theme: ThemeRecord;
+  readonly context: RenderContext;
+  /** The value of an image can come late. */
+  readonly onLateValue: () => void;
+}
+
+/** The changed declarations of one source rule under one theme. */
+export class WrittenRule {
+  readonly source: SourceRule;
+  /** Where it stands within a group; rules that stand free move. */
+  place: { parent: RuleParent; index: number } | null = null;
+  /** Whether it has to be written again. */
+  hasLateValues = false;
+  readonly #texts: string[] = [];
+  readonly #rendering: Rendering;
+
+  constructor(source: SourceRule, rendering: Rendering) {
+    this.source = source;
+    this.#rendering = rendering;
+    for (const declaration of source.reading.declarations) {
+      if (declaration.property.startsWith('--')) this.#addVariable(declaration);
+      else this.#addDeclaration(declaration);
+    }
+  }
+
+  get groups(): readonly string[] {
+    return this.source.groups;
+  }
+
+  get text(): string {
+    return this.#texts.join(' ');
+  }
+
+  definesAny(variables: ReadonlySet<string>): boolean {
+    return this.source.reading.declarations.some(({ property }) => variables.has(property));
+  }
+
+  #addDeclaration({ property, value, important }: ReadDeclaration): void {
+    const { theme, context } = this.#rendering;
+    const declaration = getModifiableCSSDeclaration(
+      property,
+      value,
+      this.source,
+      variablesStore,
+      context,
+      important,
+    );
+    if (!declaration) return;
+    const themed =
+      typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
+    if (Array.isArray(themed)) return;
+    this.#add({ property: declaration.property, value: themed }, important);
+  }
+
+  /** One that nobody uses yet has no companions: the sheet is told when that changes. */
+  #addVariable({ property, value, important }: ReadDeclaration): void {
+    if (!variablesStore.hasRole(property)) return;
+    const { theme, context } = this.#rendering;
+    const definition = { varName: property, sourceValue: value, rule: this.source, context };
+    for (const companion of variablesStore.getModifierForVariable(definition)(theme)) {
+      this.#add(companion, important);
+    }
+  }
+
+  #add({ property, value }: VariableDeclaration, important: boolean): void {
+    const write = (text: string): string =>
+      `${property}: ${text}${important ? ' !important' : ''};`;
+    if (typeof value === 'string') {
+      this.#texts.push(write(value));
+      return;
+    }
+    const index = this.#texts.push('') - 1;
+    value.then(
+      (text) => {
+        if (!text) return;
+        this.#texts[index] = write(text);
+        this.hasLateValues = true;
+        this.#rendering.onLateValue();
+      },
+      // Without its value the declaration stays as the page wrote it.
+      () => {},
+    );
+  }
+}

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { setTheme, switchExtension } from '../ask-background.ts';
+import { openLivePage } from './live-page.ts';
+import { themed } from './themed-page.ts';
+
+declare global {
+  var shared: CSSStyleSheet;
+}
+
+/** Two components with one sheet, and a document that adopts it too. */
+const components = `<a-box></a-box><a-box></a-box><i>text</i><script nonce="1">
+  globalThis.shared = new CSSStyleSheet();
+  shared.replaceSync('i { background-color: white }');
+  customElements.define('a-box', class extends HTMLElement {
+    connectedCallback() {
+      this.attachShadow({ mode: 'open' }).innerHTML = '<i>text</i>';
+      this.shadowRoot.adoptedStyleSheets = [shared];
+    }
+  });
+  document.adoptedStyleSheets.push(shared);
+</script>`;
+
+test.each([
+  { kind: 'a page that allows scripts of ours', headers: undefined },
+  {
+    kind: 'a page that forbids them',
+    headers: { 'content-security-policy': "script-src 'nonce-1'; style-src 'self'" },
+  },
+])('follows a sheet that several roots share on $kind', async ({ headers }) => {
+  const page = await openLivePage(components, headers);
+  const colors = () =>
+    page.evaluate(() => {
+      const hosts = [...document.querySelectorAll('a-box')];
+      const elements = [document, ...hosts.map(({ shadowRoot }) => shadowRoot!)].map((root) =>
+        root.querySelector('i')!,
+      );
+      return [...new Set(elements.map((element) => getComputedStyle(element).backgroundColor))];
+    });
+  const expectColor = (color: string, change = {}) =>
+    expect.poll(colors).toEqual([themed('background', color, change)]);
+
+  await expectColor('white');
+  await page.evaluate(() => shared.insertRule('i { background-color: #ffd0d0 }', 1));
+  await expectColor('#ffd0d0');
+  await page.evaluate(() => shared.deleteRule(1));
+  await page.evaluate(() => {
+    const { style } = shared.cssRules[0] as CSSStyleRule;
+    style.setProperty('background-color', '#d0ffd0');
+    style.setProperty('color', 'black');
+  });
+  await expectColor('#d0ffd0');
+  await page.evaluate(() => document.body.append(document.createElement('a-box')));
+  await expectColor('#d0ffd0');
+  await setTheme({ mode: 0 });
+  await expectColor('#d0ffd0', { mode: 0 });
+  await setTheme({ mode: 1 });
+  await expectColor('#d0ffd0');
+
+  await switchExtension(false);
+  await expect.poll(colors).toEqual(['rgb(208, 255, 208)']);
+  expect(
+    await page.evaluate(() => [
+      document.adoptedStyleSheets.length,
+      document.querySelector('a-box')!.shadowRoot!.adoptedStyleSheets.length,
+    ]),
+  ).toEqual([1, 1]);
+});

@@ -1,0 +1,123 @@
+import { expect, test } from 'vitest';
+import { styleOf } from '../../harness/index.ts';
+import { applyTheme, halfOf, normalize, openThemedPage, theme, themed } from './themed-page.ts';
+
+declare const module: typeof import('./themed-styles.ts');
+
+test.each([
+  {
+    name: 'one variable in two roles',
+    css: ':root { --c: white } p { background-color: var(--c); color: var(--c) }',
+    colors: {
+      'background-color': themed('background', 'white'),
+      'color': themed('text', 'white'),
+    },
+  },
+  {
+    name: 'a variable that refers to another',
+    css: ':root { --a: #aabbcc; --b: var(--a) } p { background-color: var(--b) }',
+    colors: { 'background-color': themed('background', '#aabbcc') },
+  },
+  {
+    name: 'a value with a comment',
+    css: ':root { --c: #fff /* paper */ } p { background-color: var(--c) }',
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
+    name: 'a value that an element overrides',
+    css: ':root { --c: white } body { --c: #ffd0d0 } p { background: var(--c) }',
+    colors: { 'background-color': themed('background', '#ffd0d0') },
+  },
+  {
+    name: 'channels with an alpha at their use',
+    css: ':root { --c: 255 255 255 } p { background-color: rgb(var(--c) / 0.5) }',
+    colors: { 'background-color': halfOf(themed('background', 'white')) },
+  },
+  {
+    name: 'channels of hue, saturation and lightness',
+    css: ':root { --c: 220 80% 90%; --d: var(--c) } p { background-color: hsl(var(--d)) }',
+    colors: { 'background-color': themed('background', 'hsl(220 80% 90%)') },
+  },
+  {
+    name: 'an alpha that is a variable',
+    css: `p { --alpha: 1; background-color: rgb(255 255 255 / var(--alpha)) }
+      .half { --alpha: 0.5 }`,
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
+    name: 'a hue that each element sets for itself',
+    css: `p { --hue: 120; background-color: hsl(var(--hue), 100%, 25%) }
+      .danger { --hue: 0 }`,
+    colors: { 'background-color': themed('background', 'hsl(120, 100%, 25%)') },
+  },
+  {
+    name: 'a whole border',
+    css: ':root { --b: 1px solid #dddddd } p { border: var(--b) }',
+    colors: { 'border-top-color': themed('border', '#dddddd') },
+  },
+  {
+    name: 'a border of which only the width varies',
+    css: ':root { --w: 1px } p { border: var(--w) solid #dddddd }',
+    colors: { 'border-top-color': themed('border', '#dddddd') },
+  },
+  {
+    name: 'a fallback',
+    css: 'p { background: var(--none, #eeeeee) }',
+    colors: { 'background-color': themed('background', '#eeeeee') },
+  },
+  {
+    name: 'the ink of a masked icon',
+    css: ':root { --ink: black } p { background-color: var(--ink); mask: url("data:,") }',
+    colors: { 'background-color': themed('text', 'black') },
+  },
+])('themes $name', async ({ css, colors }) => {
+  const page = await openThemedPage(css);
+  for (const [property, color] of Object.entries(colors)) {
+    expect(normalize(await styleOf(page, 'p', property)), property).toBe(color);
+  }
+});
+
+test('themes a variable in a role that a later style reveals', async () => {
+  const page = await openThemedPage(':root { --c: white } p { background: var(--late) }');
+  await page.evaluate(() => {
+    const style = document.createElement('style');
+    style.textContent = ':root { --late: #eeeeee } p { color: var(--c) }';
+    document.head.append(style);
+  });
+  await applyTheme(page);
+  expect(await styleOf(page, 'p', 'color')).toBe(themed('text', 'white'));
+  expect(await styleOf(page, 'p', 'background-color')).toBe(themed('background', '#eeeeee'));
+});
+
+test('follows the variables that the page sets on its root element', async () => {
+  const page = await openThemedPage('p { background-color: var(--c) }');
+  for (const color of ['#ffffff', '#ffe0e0']) {
+    await page.evaluate((value) => document.documentElement.style.setProperty('--c', value), color);
+    await applyTheme(page);
+    expect(await styleOf(page, 'p', 'background-color')).toBe(themed('background', color));
+  }
+});
+
+test('gives every colour its new brightness without writing a rule', async () => {
+  const page = await openThemedPage(`
+    :root { --c: 255 255 255 }
+    p { background-color: rgb(var(--c) / 0.5); color: rgba(1, 2, 3, 0.5); border: 1px solid red }`);
+  const change = { brightness: 60 };
+  await page.evaluate((value) => module.recolorPalette(value), { ...theme, ...change });
+  expect(normalize(await styleOf(page, 'p', 'background-color'))).toBe(
+    halfOf(themed('background', 'white', change)),
+  );
+  expect(normalize(await styleOf(page, 'p', 'color'))).toBe(
+    halfOf(themed('text', 'rgb(1, 2, 3)', change)),
+  );
+  expect(await styleOf(page, 'p', 'border-top-color')).toBe(themed('border', 'red', change));
+});
+
+test('asks for the inversion of all that show an image from a variable', async () => {
+  const icon = 'https://other.example/icon.svg';
+  const page = await openThemedPage(
+    `:root { --icon: url(${icon}); --alias: var(--icon) } p { background: var(--alias) }`,
+  );
+  await page.evaluate(() => module.variablesStore.setVarFilterType('--icon', 'invert'));
+  expect(await page.evaluate(() => module.filterRequests)).toContainEqual(['p', 'invert']);
+});

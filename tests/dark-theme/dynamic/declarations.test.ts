@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { styleOf } from '../../harness/index.ts';
+import { applyTheme, halfOf, openThemedPage, themed } from './themed-page.ts';
+
+const white = themed('background', 'white');
+
+test.each([
+  ['color: black', 'color', themed('text', 'black')],
+  ['color: initial', 'color', themed('text', 'black')],
+  ['background-color: WHITE', 'background-color', white],
+  ['background: rgba(255, 255, 255, 0.5)', 'background-color', halfOf(white)],
+  ['background-color: transparent', 'background-color', 'rgba(0, 0, 0, 0)'],
+  ['background-color: #000; mask-image: url("data:,")', 'background-color', themed('text', '#000')],
+  ['outline: 1px solid #ddd', 'outline-color', themed('border', '#ddd')],
+  ['fill: #333', 'fill', themed('text', '#333')],
+  ['scrollbar-color: gray white', 'scrollbar-color', `${themed('text', 'gray')} ${white}`],
+  ['color-scheme: light', 'color-scheme', 'dark'],
+  [
+    'box-shadow: 0 0 1px, inset 0 0 2px white',
+    'box-shadow',
+    `rgb(0, 0, 0) 0px 0px 1px 0px, ${white} 0px 0px 2px 0px inset`,
+  ],
+  ['text-shadow: none', 'text-shadow', 'none'],
+])('themes "%s"', async (declarations, property, value) => {
+  const page = await openThemedPage(`p { ${declarations} }`, '<p>text</p>');
+  expect(await styleOf(page, 'p', property)).toBe(value);
+});
+
+test('keeps what later rules of the page take away from earlier ones', async () => {
+  const page = await openThemedPage(
+    `.box { border: 1px solid red; background: white }
+    .bare { border: none; background: none }`,
+    '<p class="box bare">text</p>',
+  );
+  expect(await styleOf(page, 'p', 'border-top-width')).toBe('0px');
+  expect(await styleOf(page, 'p', 'background-color')).toBe('rgba(0, 0, 0, 0)');
+});
+
+test('keeps the part of a picture that each icon shows', async () => {
+  const page = await openThemedPage(
+    `:root { --icons: url("data:,icons") }
+    .icon { background: var(--icons) no-repeat }
+    .second { background-position: -20px 0 }`,
+    '<p class="icon second"></p>',
+  );
+  expect(await styleOf(page, 'p', 'background-position')).toBe('-20px 0px');
+});
+
+test('gives all colours anew in the other mode', async () => {
+  const page = await openThemedPage('p { color: black; background: #ffffff80 }');
+  const light = { mode: 0 } as const;
+  await applyTheme(page, light);
+  expect(await styleOf(page, 'p', 'color')).toBe(themed('text', 'black', light));
+  await applyTheme(page);
+  expect(await styleOf(page, 'p', 'color')).toBe(themed('text', 'black'));
+});

@@ -1,0 +1,127 @@
+import type { Page } from 'puppeteer-core';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { answer, openPage, requestsTo, setSystemColorScheme } from '../../harness/index.ts';
+import { setTheme, switchExtension } from '../ask-background.ts';
+import { visibleColor } from '../visible-color.ts';
+
+const dark = '#111';
+const light = '#eee';
+
+function createSVG(content: string, size = 'width="20" height="20"'): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${content}</svg>`;
+}
+
+/** Shows its colour in the middle and nothing at the sides. */
+function createIcon(color: string, size?: string): string {
+  return createSVG(`<path d="M5 0h10v20H5z" fill="${color}"/>`, size);
+}
+
+const paper = createSVG(`<path d="M0 0h20v20H0z" fill="${light}"/><path d="M0 0h9v1H0z"/>`);
+
+beforeAll(() => setSystemColorScheme('light'));
+
+beforeEach(async () => {
+  const images = {
+    'site.example/icon.svg': createIcon(dark),
+    'site.example/images/icon.svg': createIcon(dark),
+    'site.example/paper.svg': paper,
+    'cdn.example.com/icon.svg': createIcon(dark),
+    'cdn.example.com/paper.svg': paper,
+  };
+  for (const [address, body] of Object.entries(images)) answer(address, { body });
+  await switchExtension(true);
+  await setTheme({ engine: 'dynamicTheme', mode: 1, brightness: 100 });
+});
+
+/** Opens a page with one element, which fills its upper left corner. */
+async function openBox(css: string, headers: Record<string, string> = {}): Promise<Page> {
+  const size = 'position: absolute; left: 0; top: 0; width: 20px; height: 20px;';
+  answer('site.example/style/page.css', {
+    body: `.box, .box::before { content: ""; ${size} } ${css}`,
+  });
+  const head = '<link rel="stylesheet" href="style/page.css">';
+  const body = `<!doctype html><html><head>${head}</head><body><div class="box"></div></body></html>`;
+  answer('site.example/', { body, headers });
+  return openPage('site.example');
+}
+
+/** Waits until the strongest channel in the middle of the element, 0 to 255, is as expected. */
+function expectLightness(page: Page) {
+  const read = async (): Promise<number> => Math.max(...(await visibleColor(page, 10, 10)));
+  return expect.poll(read, { timeout: 5000 });
+}
+
+function createDataURL(svg: string): string {
+  return `data:image/svg+xml,${encodeURIComponent(svg)}`;
+}
+
+const viewBoxIcon = createIcon(dark, 'viewBox="0 0 20 20"');
+const quotedIcon = viewBoxIcon.replace('#', '%23').replaceAll('"', String.raw`\"`);
+const white = createSVG('<path d="M0 0h20v20H0z" fill="#fff"/>');
+
+test.each([
+  ['an icon of the site', '.box { background: url(../icon.svg) }'],
+  [
+    'an icon of another origin',
+    '.box { background: url(https://cdn.example.com/icon.svg) no-repeat }',
+  ],
+  ['an icon in the style itself', `.box { background: url("${createDataURL(viewBoxIcon)}") }`],
+  ['an icon with quotes', `.box { background: url("data:image/svg+xml;utf8,${quotedIcon}") }`],
+  ['an icon before the text', '.box::before { background: url(../icon.svg) }'],
+  ['an icon in a variable', ':root { --icon: url(/icon.svg) } .box { background: var(--icon) }'],
+  [
+    'an icon over a gradient',
+    '.box { background: url(../icon.svg), linear-gradient(white, white) }',
+  ],
+])('%s turns light', async (_name, css) => {
+  const page = await openBox(css);
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
+test.each([
+  ['paper', '.box { background: url(../paper.svg) }'],
+  [
+    'paper of another origin',
+    '.box { background: url(https://cdn.example.com/paper.svg) no-repeat }',
+  ],
+  ['a white image', `.box { background: url("${createDataURL(white)}") }`],
+  ['a gradient with hard stops', '.box { background: linear-gradient(#fff 0 50%, #fafafa 50%) }'],
+  [
+    'a gradient below an address that names one',
+    '.box { background: url(gradient/none.png), conic-gradient(white, white) }',
+  ],
+])('%s turns dark', async (_name, css) => {
+  const page = await openBox(css);
+  await expectLightness(page).toBeLessThan(80);
+});
+
+test('an icon follows the theme from dark to light to dark', async () => {
+  const page = await openBox('.box { background: url(../icon.svg) }');
+  await expectLightness(page).toBeGreaterThan(200);
+  await setTheme({ mode: 0 });
+  await expectLightness(page).toBeLessThan(80);
+  await setTheme({ mode: 1 });
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
+test('an image loads once an element shows it', async () => {
+  const page = await openBox(
+    '.box { background: url(../paper.svg) } .box.late:hover { background: url(../icon.svg) }',
+  );
+  await expectLightness(page).toBeLessThan(80);
+  expect(requestsTo('site.example/icon.svg')).toEqual([]);
+  await page.$eval('.box', (box) => box.classList.add('late'));
+  await expect.poll(() => requestsTo('site.example/icon.svg'), { timeout: 5000 }).toHaveLength(1);
+  await page.hover('.box');
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
+test.each([
+  ['a policy for images', "img-src 'self'"],
+  ['a policy for styles too', "img-src 'self'; style-src 'self'"],
+])('a page with %s loads nothing that it forbids', async (_name, policy) => {
+  const css = `.box { background: url(https://cdn.example.com/paper.svg) no-repeat, url(../icon.svg) no-repeat }`;
+  const page = await openBox(css, { 'content-security-policy': policy });
+  await expectLightness(page).toBeGreaterThan(200);
+  expect(requestsTo('cdn.example.com')).toEqual([]);
+});

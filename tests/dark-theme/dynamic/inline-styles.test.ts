@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { styleOf } from '../../harness/index.ts';
+import { setTheme, switchExtension } from '../ask-background.ts';
+import { findMarks } from '../page-marks.ts';
+import { openLivePage } from './live-page.ts';
+import { themed } from './themed-page.ts';
+
+const svg = (content: string, attributes = 'width="200" height="200"') =>
+  `<svg ${attributes}>${content}</svg>`;
+
+test('themes the colours that elements carry', async () => {
+  const cases = [
+    ['<i style="color: black"></i>', 'color', themed('text', 'black')],
+    ['<i style="background: white"></i>', 'background-color', themed('background', 'white')],
+    ['<i style="border: 1px solid #ddd"></i>', 'border-top-color', themed('border', '#ddd')],
+    [
+      '<i style="--c: white; background: var(--c)"></i>',
+      'background-color',
+      themed('background', 'white'),
+    ],
+    ['<i style="color: inherit"></i>', 'color', themed('text', 'black')],
+    ['<table bgcolor="fff"></table>', 'background-color', themed('background', '#fff')],
+    ['<table bgcolor="#ffdddd"></table>', 'background-color', themed('background', '#ffdddd')],
+    ['<font color="abcd"></font>', 'color', themed('text', '#abcd00')],
+    [svg('<rect fill="#fff" width="99" height="99"/>'), 'fill', themed('background', '#fff')],
+    [svg('<rect fill="#000" width="9" height="9"/>'), 'fill', themed('text', '#000')],
+    [svg('<text fill="#000">text</text>'), 'fill', themed('text', '#000')],
+    [svg('<rect fill="none"/>'), 'fill', 'none'],
+    [svg('<line stroke="#ddd"/>'), 'stroke', themed('border', '#ddd')],
+  ];
+  const body = cases.map(([markup], i) => `<div id="case${i}">${markup}</div>`).join('');
+  const page = await openLivePage(`<style>body { color: black }</style>${body}`);
+  for (const [i, [markup, property, value]] of cases.entries()) {
+    await expect
+      .poll(() => styleOf(page, `#case${i} :not(svg)`, property!), { message: markup })
+      .toBe(value);
+  }
+  await switchExtension(false);
+  await expect.poll(() => findMarks(page)).toEqual([]);
+});
+
+test('follows every change of a frame, and the last of an animation', async () => {
+  const page = await openLivePage('<i style="color: red">1</i><b style="color: red">2</b>');
+  const colors = () => Promise.all(['i', 'b'].map((name) => styleOf(page, name, 'color')));
+  await expect.poll(colors).toEqual(Array(2).fill(themed('text', 'red')));
+  await page.evaluate(async () => {
+    const [first, second] = document.querySelectorAll<HTMLElement>('i, b');
+    second!.style.color = 'black';
+    await Promise.resolve();
+    for (let step = 0; step <= 30; step++) {
+      first!.style.color = `rgb(${step * 5}, 0, 0)`;
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  await expect
+    .poll(colors, { timeout: 5000 })
+    .toEqual([themed('text', 'rgb(150, 0, 0)'), themed('text', 'black')]);
+});
+
+test('leaves the colours of a logo alone, but inverts one that would vanish', async () => {
+  const logo = (color: string) =>
+    svg(
+      `<path fill="${color}" d="M0 0h50v50z"/><title>ö</title>`,
+      'class="logo" width="99" height="99"',
+    );
+  const page = await openLivePage(`${logo('#000')}${logo('#fff')}`);
+  const filters = () =>
+    page.$$eval('svg', (logos) =>
+      logos.map((element) => getComputedStyle(element).filter !== 'none'),
+    );
+  await expect.poll(filters).toEqual([true, false]);
+  expect(await styleOf(page, 'path', 'fill')).toBe('rgb(0, 0, 0)');
+  await setTheme({ mode: 0 });
+  await expect.poll(filters).toEqual([false, false]);
+  await setTheme({ mode: 1 });
+  await expect.poll(filters).toEqual([true, false]);
+});

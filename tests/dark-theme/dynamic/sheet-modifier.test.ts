@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest';
+import { loadModule, openPage, styleOf } from '../../harness/index.ts';
+import { openThemedPage, theme, themed } from './themed-page.ts';
+
+declare const module: typeof import('./sheet-passes.ts');
+
+const white = themed('background', 'white');
+const none = 'rgba(0, 0, 0, 0)';
+
+test.each([
+  { css: '@media screen { p { background: white } }', background: white },
+  { css: '@media print { p { background: white } }', background: none },
+  { css: '@media (min-width: 99999px) { p { background: white } }', background: none },
+  { css: '@supports (color: red) { p { background: white } }', background: white },
+  { css: '@supports (color: 3px) { p { background: white } }', background: none },
+  {
+    css: 'body { container: a / size; width: 9px } @container a (width < 10px) { p { background: white } }',
+    background: white,
+  },
+  {
+    css: 'body { container: a / size; width: 9px } @container a (width > 10px) { p { background: white } }',
+    background: none,
+  },
+  { css: '@scope (body) to (div) { p { background: white } }', background: white },
+  { css: '@scope (body) to (p) { p { background: white } }', background: none },
+  {
+    css: '@layer a, b; @layer b { p { background: white } } @layer a { p { background: red } }',
+    background: white,
+  },
+  { css: 'body { & p { background: white } }', background: white },
+  { css: 'p { background: red; & b { color: red } background: white }', background: white },
+  { css: 'p { @media screen { background: white } }', background: white },
+  {
+    css: '@namespace s "http://www.w3.org/2000/svg"; s|a { color: red } p { background: white }',
+    background: white,
+  },
+  { css: 'p { all: revert; background: white }', background: white },
+  { css: 'p { --image: url("a;b}c"); background: white }', background: white },
+  { css: 'p { background: white; background-position: 0 0; }', background: white },
+])('themes "$css"', async ({ css, background }) => {
+  const page = await openThemedPage(css);
+  expect(await styleOf(page, 'p', 'background-color')).toBe(background);
+});
+
+test('a pass after any change writes what a first pass would', async () => {
+  const page = await openPage('about:blank');
+  await loadModule(page, 'tests/dark-theme/dynamic/sheet-passes.ts');
+  const differences = await page.evaluate(async (settings) => {
+    const style = document.createElement('style');
+    style.textContent = `
+      @media screen { .a { color: red } .b { color: red } }
+      .c { color: red }
+      .c { color: red }
+      @media screen { .d { color: red; & .e { color: red } } }`;
+    document.head.append(style);
+    const passes = module.createPasses(style, settings);
+    passes.runPass();
+
+    const sheet = (): CSSStyleSheet => style.sheet!;
+    const group = (index: number) => sheet().cssRules[index] as CSSMediaRule;
+    const rule = (index: number) => sheet().cssRules[index] as CSSStyleRule;
+    const steps: Array<() => unknown> = [
+      () => sheet().insertRule('.last { color: red }', sheet().cssRules.length),
+      () => sheet().insertRule('.first { color: red }'),
+      () => group(1).insertRule('.inner { color: red }', 1),
+      () => group(1).deleteRule(0),
+      () => sheet().insertRule('@media screen { .joined { color: red } }', 2),
+      () => sheet().insertRule('.between { color: red }', 2),
+      () => sheet().deleteRule(0),
+      () => (rule(1).style.color = 'blue'),
+      () => (rule(1).selectorText = '.renamed'),
+      () => (group(0).media.mediaText = 'screen and (color)'),
+      () => (style.textContent += '.more { color: red } .none { margin: 0 }'),
+      () => (style.textContent = ''),
+    ];
+    const differences = [];
+    for (const step of steps) {
+      step();
+      passes.runPass();
+      const written = passes.getWrittenText();
+      const firstPass = module.createPasses(style, settings);
+      firstPass.runPass();
+      const expected = firstPass.getWrittenText();
+      firstPass.remove();
+      if (written !== expected) differences.push({ step: step.toString(), written, expected });
+      // A sheet is read once in a task.
+      await Promise.resolve();
+    }
+    return differences;
+  }, theme);
+  expect(differences).toEqual([]);
+});
+
+test('finds a declaration that changed together with the list of rules', async () => {
+  const page = await openPage('about:blank');
+  await loadModule(page, 'tests/dark-theme/dynamic/sheet-passes.ts');
+  const getWritten = await page.evaluateHandle((settings) => {
+    const style = document.createElement('style');
+    style.textContent = 'p { color: inherit }';
+    document.head.append(style);
+    const passes = module.createPasses(style, settings);
+    passes.runPass();
+    return new Promise((resolve) => {
+      setTimeout(() => {
+        (style.sheet!.cssRules[0] as CSSStyleRule).style.color = 'currentcolor';
+        style.sheet!.insertRule('b { color: inherit }');
+        passes.runPass();
+        resolve(passes.getWrittenText);
+      });
+    });
+  }, theme);
+  await expect
+    .poll(() => page.evaluate((get) => (get as () => string)(), getWritten))
+    .toBe('b { color: inherit; }\np { color: currentcolor; }');
+});

@@ -1,0 +1,39 @@
+// Runs in the page: passes of the sheet modifier over one style element.
+import { variablesStore } from '../../../extensions/dark-theme/inject/dynamic-theme/custom-properties.ts';
+import { createStyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/sheet-modifier.ts';
+import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings.ts';
+
+interface SheetPasses {
+  runPass: () => void;
+  getWrittenText: () => string;
+  remove: () => void;
+}
+
+export function createPasses(source: HTMLStyleElement, theme: ThemeRecord): SheetPasses {
+  const modifier = createStyleSheetModifier();
+  const target = document.createElement('style');
+  target.textContent = '';
+  return {
+    runPass() {
+      const sourceCSSRules = source.sheet!.cssRules;
+      variablesStore.addRulesForMatching(sourceCSSRules);
+      variablesStore.matchVariablesAndDependents();
+      modifier.modifySheet({
+        sourceCSSRules,
+        theme,
+        force: false,
+        ignoreImageSelectors: [],
+        isCancelled: () => false,
+        prepareSheet() {
+          source.after(target);
+          return target.sheet;
+        },
+      });
+    },
+    getWrittenText: () => Array.from(target.sheet!.cssRules, ({ cssText }) => cssText).join('\n'),
+    remove() {
+      modifier.stop();
+      target.remove();
+    },
+  };
+}

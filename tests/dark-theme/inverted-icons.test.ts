@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { answer, openPage, styleOf } from '../harness/index.ts';
+import { setTheme } from './ask-background.ts';
+
+const createIcon = (content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">${content}</svg>`;
+
+test('icons of other sites are inverted, and nothing else', async () => {
+  answer('icons.example/dark.svg', { body: createIcon('<path d="M0 0h9v9z"/>') });
+  answer('site.example/', {
+    body: `<!doctype html><style>
+      .menu { &:not(.open) { background: url(https://icons.example/dark.svg) no-repeat } }
+      .link::before { content: ""; background: url(https://icons.example/dark.svg) no-repeat }
+    </style><p class="menu"><b>Menu</b></p><p class="link">Link</p>`,
+  });
+  await setTheme({ engine: 'dynamicTheme' });
+  const page = await openPage('site.example');
+  await expect.poll(() => styleOf(page, '.menu', 'filter')).toContain('invert(1)');
+  // Inverted twice, the text looks as it should.
+  await expect.poll(() => styleOf(page, '.menu b', 'filter')).toContain('invert(1)');
+  expect(await styleOf(page, 'html', 'filter')).toBe('none');
+});
+
+test('an icon that a light theme dims is left alone by a dark one', async () => {
+  answer('icons.example/light.svg', { body: createIcon('<path fill="white" d="M0 0h9v9z"/>') });
+  answer('site.example/', {
+    body: `<!doctype html><style>
+      .logo { background: url(https://icons.example/light.svg) no-repeat }
+    </style><p class="logo">Logo</p>`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 0 });
+  const page = await openPage('site.example');
+  await expect.poll(() => styleOf(page, '.logo', 'filter')).toBe('brightness(0.9) sepia(0.1)');
+  await setTheme({ mode: 1 });
+  await expect.poll(() => styleOf(page, '.logo', 'filter')).toBe('none');
+});
