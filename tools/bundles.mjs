@@ -16,7 +16,7 @@ export const root = resolve(dirname(fileURLToPath(import.meta.url)), '..');
 const extensions = [
   {
     folder: 'dark-theme',
-    scripts: ['inject/index.ts', 'inject/fallback.ts'],
+    scripts: ['inject/fallback.ts', 'inject/dynamic-theme/page-proxy.ts', 'inject/index.ts'],
     modules: ['background/index.ts'],
   },
   {

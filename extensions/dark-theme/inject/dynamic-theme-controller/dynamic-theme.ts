@@ -1,3 +1,6 @@
+// Puts the dynamic theme into the page, keeps it there and takes it out again. The files beside this
+// one hold what the theme adds to a page of its own accord; how the page's styles are themed is the
+// business of `../dynamic-theme/`.
 import { themeCacheKeys } from '../../shared/colors/modify.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
 import type { DynamicThemeFixRecord } from '../../shared/site-fixes/records.ts';

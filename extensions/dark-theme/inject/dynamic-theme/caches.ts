@@ -1,6 +1,5 @@
 import { clearColorModificationCache } from '../../shared/colors/modify.ts';
 import { clearColorCache } from '../../shared/colors/parse.ts';
-import { clearURLCache } from '../dom/urls.ts';
 import { cleanBackgroundImages } from './background-images.ts';
 import { clearPalette } from './color-palette.ts';
 import { variablesStore } from './custom-properties.ts';
@@ -30,7 +29,6 @@ const caches: readonly Cache[] = [
   { empty: () => variablesStore.clear(), events: ['remove'] },
   { empty: clearColorModificationCache, events: ['recolor', 'apply', 'remove'] },
   { empty: clearColorCache, events: ['remove'] },
-  { empty: clearURLCache, events: ['remove'] },
   { empty: cleanBackgroundImages, events: ['remove'] },
   { empty: cleanImageProcessingCache, events: ['remove'] },
 ];
