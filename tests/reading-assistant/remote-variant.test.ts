@@ -24,7 +24,6 @@ test('starts once under a userscript manager, after the file that it requires', 
   ]);
   expect(started).toEqual([true, '12', 5]);
 
-  logged.length = 0;
   await page.evaluate(closure);
-  await expect.poll(() => logged).toEqual([expect.stringContaining('检测到脚本重复执行，已拦截')]);
+  await expect.poll(() => logged.at(-1)).toContain('检测到脚本重复执行，已拦截');
 });

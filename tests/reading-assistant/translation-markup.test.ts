@@ -63,7 +63,7 @@ test.each([
       );
       const unit = document.createElement('div');
       unit.append((head.firstElementChild as HTMLTemplateElement).content);
-      return module.sanitizeTranslation(text, unit);
+      return module.sanitizeMarkup(text, unit);
     },
     source,
     reply,

@@ -2,7 +2,14 @@ import { Logger } from '../core/logger.ts';
 import { API_KEY_GUIDE_ADDRESS } from './service-endpoints.ts';
 import { acquireStoredLock, releaseStoredLock } from './stored-lock.ts';
 import { TranslationError } from './translation-error.ts';
-import type { ApiKeySelection, ProviderRecord } from './types.ts';
+import type { ProviderRecord } from './types.ts';
+
+export interface ApiKeySelection {
+  /** Empty for a user's own service that needs none. */
+  key: string;
+  index: number;
+  totalKeys: number;
+}
 
 const BAN_DURATION_429 = 10_000;
 const LOCK_TIMES = { timeout: 5000, confirmationDelay: 50, retryDelay: 100 };

@@ -8,6 +8,7 @@ import {
   MICROSOFT_TOKEN_ADDRESS,
   TENCENT_CLIENT_ID,
 } from './service-endpoints.ts';
+import { sendRequest } from './service-request.ts';
 
 /** No service needs more of a text. */
 export const LANG_DETECT_MAX_LENGTH = 400;
@@ -51,18 +52,18 @@ async function handleMicrosoftBatchDetect(texts: string[]): Promise<string[]> {
   Logger.info('Network', `语言检测 (Microsoft): 批量处理 ${texts.length} 段`);
   const token = await apiMsAuth();
   if (!token) return [];
-  const reply = await send({
+  const reply = await sendRequest({
     method: 'POST',
     url: DETECTION_ADDRESSES.microsoft,
     headers: { 'Content-Type': 'application/json', 'Authorization': `Bearer ${token}` },
     data: JSON.stringify(texts.map((text) => ({ Text: shorten(text) }))),
   });
-  if (!reply) {
+  if (typeof reply === 'string') {
     Logger.error('Network', '语言检测 (Microsoft) 网络错误');
     return [];
   }
   try {
-    const results: unknown = JSON.parse(reply.text);
+    const results: unknown = JSON.parse(reply.responseText);
     if (Array.isArray(results))
       return results.map((item) => toCode(getNestedProperty(item, 'language')));
     Logger.error('Network', '语言检测 (Microsoft) 解析失败', results);
@@ -73,8 +74,8 @@ async function handleMicrosoftBatchDetect(texts: string[]): Promise<string[]> {
 }
 
 async function apiMsAuth(): Promise<string> {
-  const reply = await send({ url: MICROSOFT_TOKEN_ADDRESS });
-  return reply?.status === 200 ? reply.text : '';
+  const reply = await sendRequest({ url: MICROSOFT_TOKEN_ADDRESS });
+  return typeof reply !== 'string' && reply.status === 200 ? reply.responseText : '';
 }
 
 async function detect(
@@ -83,13 +84,13 @@ async function detect(
   readCode: (reply: unknown) => unknown,
 ): Promise<string> {
   Logger.info('Network', `语言检测 (${service})`);
-  const reply = await send(request);
-  if (!reply) {
+  const reply = await sendRequest(request);
+  if (typeof reply === 'string') {
     Logger.error('Network', `语言检测 (${service}) 网络错误`);
     return '';
   }
   try {
-    return toCode(readCode(JSON.parse(reply.text)));
+    return toCode(readCode(JSON.parse(reply.responseText)));
   } catch (error) {
     Logger.error('Network', `语言检测 (${service}) 解析失败`, error);
     return '';
@@ -102,16 +103,4 @@ function shorten(text: string): string {
 
 function toCode(value: unknown): string {
   return typeof value === 'string' ? value : '';
-}
-
-/** Gives null when no answer came. */
-function send(request: GmRequestOptions): Promise<{ status: number; text: string } | null> {
-  return new Promise((resolve) => {
-    GM_xmlhttpRequest({
-      ...request,
-      onload: ({ status, responseText }) => resolve({ status, text: responseText }),
-      onerror: () => resolve(null),
-      ontimeout: () => resolve(null),
-    });
-  });
 }

@@ -10,9 +10,9 @@ import type {
   PatternRule,
   PreparedGlossaryRules,
   WordFormRule,
-} from './types.ts';
+} from './glossary-rules.ts';
 import { getRange, readUnitText, type UnitText } from './unit-text.ts';
-import { findWordForms } from './word-forms.ts';
+import { findWordForms } from './word-form-search.ts';
 
 /** Gives a copy of the unit in which every match is a placeholder. */
 export function _preprocessParagraph(

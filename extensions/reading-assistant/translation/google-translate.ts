@@ -3,7 +3,7 @@ import { Logger } from '../core/logger.ts';
 import { getNestedProperty } from '../core/nested-property.ts';
 import { maskProtectedTags, unmaskProtectedTags } from './protected-tags.ts';
 import { GOOGLE_KEY_SCRIPT_ADDRESS } from './service-endpoints.ts';
-import { sendServiceRequest, TRADITIONAL_REQUEST_TIMEOUT } from './service-request.ts';
+import { sendLoggedRequest, sendRequest, TRADITIONAL_REQUEST_TIMEOUT } from './service-request.ts';
 import { TranslationError } from './translation-error.ts';
 import type { EngineEndpoint, TranslatedSnippets } from './types.ts';
 
@@ -32,16 +32,10 @@ export const GoogleTranslateHelper = {
   },
 };
 
-function fetchKey(): Promise<string | undefined> {
-  return new Promise((resolve) => {
-    GM_xmlhttpRequest({
-      url: GOOGLE_KEY_SCRIPT_ADDRESS,
-      onload: ({ status, responseText }) =>
-        resolve(status === 200 ? KEY_IN_SCRIPT.exec(responseText)?.[3] : undefined),
-      onerror: () => resolve(undefined),
-      ontimeout: () => resolve(undefined),
-    });
-  });
+async function fetchKey(): Promise<string | undefined> {
+  const reply = await sendRequest({ url: GOOGLE_KEY_SCRIPT_ADDRESS });
+  if (typeof reply === 'string' || reply.status !== 200) return undefined;
+  return KEY_IN_SCRIPT.exec(reply.responseText)?.[3];
 }
 
 const TRANSPORT_MESSAGES = { network: '网络请求错误', timeout: '请求超时' };
@@ -66,7 +60,7 @@ export async function _handleGoogleRequest(
   );
 
   const start = performance.now();
-  const reply = await sendServiceRequest(
+  const reply = await sendLoggedRequest(
     {
       method,
       url,

@@ -1,5 +1,5 @@
 /** Translations are markup from outside: what they bring into the page, the source must hold too. */
-import { parseMarkup } from './parse-markup.ts';
+import { parseMarkup } from './markup.ts';
 
 /** Their content is no markup, or runs. */
 const NEVER_KEPT = 'script, style, noscript';
@@ -13,7 +13,7 @@ const TAG_OR_BRACKET = /<!--[^]*?-->|<\/?([a-z][a-z\d]*)(?:\s(?:[^<>"]|"[^"]*")*
  * Gives a unit's translation with no other elements and attributes than the unit has. Brackets that
  * are part of the text, as in "<Y/N>", stay text.
  */
-export function sanitizeTranslation(markup: string, source: Element): string {
+export function sanitizeMarkup(markup: string, source: Element): string {
   const sourceParts = [...source.querySelectorAll('*')];
   const tags = new Set(sourceParts.map(({ localName }) => localName));
   const attributes = collectAttributes(sourceParts);

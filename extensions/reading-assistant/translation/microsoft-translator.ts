@@ -2,7 +2,7 @@
 import { Logger } from '../core/logger.ts';
 import { getNestedProperty } from '../core/nested-property.ts';
 import { MICROSOFT_TOKEN_ADDRESS } from './service-endpoints.ts';
-import { sendServiceRequest, TRADITIONAL_REQUEST_TIMEOUT } from './service-request.ts';
+import { sendLoggedRequest, sendRequest, TRADITIONAL_REQUEST_TIMEOUT } from './service-request.ts';
 import { TranslationError } from './translation-error.ts';
 import type { EngineEndpoint, TranslatedSnippets } from './types.ts';
 
@@ -37,22 +37,14 @@ export const BingTranslateHelper = {
     return this.authPromise;
   },
 
-  fetchToken(): Promise<string> {
-    return new Promise((resolve, reject) => {
-      const fail = () =>
-        reject(new TranslationError('Failed to fetch Bing token', { type: 'network' }));
-      GM_xmlhttpRequest({
-        url: MICROSOFT_TOKEN_ADDRESS,
-        headers: { 'User-Agent': USER_AGENT },
-        onload({ status, responseText: token }) {
-          if (status !== 200 || !token) return fail();
-          GM_setValue(TOKEN_KEY, token);
-          resolve(token);
-        },
-        onerror: fail,
-        ontimeout: fail,
-      });
-    });
+  async fetchToken(): Promise<string> {
+    const headers = { 'User-Agent': USER_AGENT };
+    const reply = await sendRequest({ url: MICROSOFT_TOKEN_ADDRESS, headers });
+    if (typeof reply === 'string' || reply.status !== 200 || !reply.responseText) {
+      throw new TranslationError('Failed to fetch Bing token', { type: 'network' });
+    }
+    GM_setValue(TOKEN_KEY, reply.responseText);
+    return reply.responseText;
   },
 
   clearToken(): void {
@@ -90,7 +82,7 @@ export async function _handleBingRequest(
   Logger.info('Network', '发起请求: 微软翻译', { url, from, to, count: units.length }, traceId);
 
   const start = performance.now();
-  const reply = await sendServiceRequest(
+  const reply = await sendLoggedRequest(
     {
       method,
       url,

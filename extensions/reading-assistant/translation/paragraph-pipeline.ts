@@ -20,16 +20,16 @@ import { sha256 } from '../core/sha256.ts';
 import { TimeSlicer } from '../core/timing.ts';
 import { TranslationCacheDB, type TranslationCacheRecord } from '../core/translation-cache.ts';
 import { AdvancedTranslationCleaner } from '../core/translation-cleaner.ts';
-import { applyPostTranslationReplacements } from '../glossaries/post-replacement.ts';
-import { getPreparedGlossaryRules } from '../glossaries/prepared-rules.ts';
+import { applyPostTranslationReplacements } from './post-replacement.ts';
+import { getPreparedGlossaryRules } from './glossary-rules.ts';
 import { _preprocessParagraph } from './glossary-matching.ts';
-import { sanitizeTranslation } from './markup-sanitizer.ts';
+import { sanitizeMarkup } from './markup-sanitizer.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { PlaceholderManager } from './placeholders.ts';
 import { requestRemoteTranslation } from './remote-translation.ts';
 import { checkPlaceholders, readTranslations } from './reply-reading.ts';
 import { getProviderById, getValidEngineName } from './services.ts';
-import { sanitizeForTranslation } from './source-markup.ts';
+import { sanitizeForTranslation } from './translatable-markup.ts';
 import { TextNormalizer } from './text-normalizer.ts';
 import { throwIfCancelled } from './translation-error.ts';
 import type {
@@ -206,7 +206,7 @@ function finishTranslation(
   const restored = placeholders.restore(text).trim() || source;
   // Cleaning removes a line such as "Note: …", even where the work itself says so.
   const cleaned = AdvancedTranslationCleaner.clean(restored) || restored;
-  return sanitizeTranslation(applyPostTranslationReplacements(cleaned), element).trim();
+  return sanitizeMarkup(applyPostTranslationReplacements(cleaned), element).trim();
 }
 
 function getTargetLanguage(): string {

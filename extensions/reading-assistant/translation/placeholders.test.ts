@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { PlaceholderManager } from './placeholders.ts';
-import type { PatternRule, ValidationThresholds } from './types.ts';
+import type { PatternRule } from './glossary-rules.ts';
+import type { ValidationThresholds } from './types.ts';
 
 const rule: PatternRule = {
   type: 'term',

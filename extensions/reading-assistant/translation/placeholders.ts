@@ -1,6 +1,8 @@
 import { PlaceholderConfig } from './placeholder-format.ts';
-import { escapeText, replaceTextInNode } from './text-nodes.ts';
-import type { GlossaryRule, ValidationThresholds } from './types.ts';
+import { escapeText } from './markup.ts';
+import { replaceTextInNode } from './text-nodes.ts';
+import type { GlossaryRule } from './glossary-rules.ts';
+import type { ValidationThresholds } from './types.ts';
 
 export interface PlaceholderEntry {
   /** The glossary's translation, or the matched text of a term that stays as it is. */

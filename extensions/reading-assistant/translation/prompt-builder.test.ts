@@ -3,7 +3,6 @@ import { Logger } from '../core/logger.ts';
 import { ALL_LANG_OPTIONS } from './languages.ts';
 import { PromptBuilder } from './prompt-builder.ts';
 import { PROMPT_EXAMPLE_OUTPUTS } from './prompt-examples.ts';
-import { extractJson } from './reply-json.ts';
 import { stubValueStore } from '../core/stub-value-store.ts';
 
 beforeAll(() => {
@@ -55,15 +54,4 @@ test('has an example for every target language, with its tags and its placeholde
     expect(name?.trans, code).toContain('ytr_12345');
   }
   expect(build(undefined, [], 'en').systemPrompt).toContain('"trans": "Her name is ytr_12345."');
-});
-
-test.each([
-  { reply: '```json\n{"translations": []}\n```', json: { translations: [] } },
-  { reply: 'Here {as asked}: {"translations": []}', json: null },
-  { reply: '{"translations": [', json: null },
-  { reply: '} {', json: null },
-  { reply: '', json: null },
-  { reply: undefined, json: null },
-])('reads $json out of the reply $reply', ({ reply, json }) => {
-  expect(extractJson(reply)).toEqual(json);
 });

@@ -2,7 +2,7 @@ import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { ApiClientFactory } from './clients/factory.ts';
 import { _handleGoogleRequest } from './google-translate.ts';
 import { _handleBingRequest } from './microsoft-translator.ts';
-import { parseMarkup } from './parse-markup.ts';
+import { parseMarkup } from './markup.ts';
 import { PromptBuilder } from './prompt-builder.ts';
 import { cancellableSleep, RetryManager } from './retry.ts';
 import { CONFIG, getProviderById, getValidEngineName } from './services.ts';

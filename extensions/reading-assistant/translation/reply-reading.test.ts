@@ -1,10 +1,21 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Logger } from '../core/logger.ts';
 import { PlaceholderManager } from './placeholders.ts';
-import { readThresholds, readTranslations } from './reply-reading.ts';
+import { extractJson, readThresholds, readTranslations } from './reply-reading.ts';
 
 beforeEach(() => {
   Logger.config.level = 'OFF';
+});
+
+test.each([
+  { reply: '```json\n{"translations": []}\n```', json: { translations: [] } },
+  { reply: 'Here {as asked}: {"translations": []}', json: null },
+  { reply: '{"translations": [', json: null },
+  { reply: '} {', json: null },
+  { reply: '', json: null },
+  { reply: undefined, json: null },
+])('reads $json out of the reply $reply', ({ reply, json }) => {
+  expect(extractJson(reply)).toEqual(json);
 });
 
 const read = (content: string) =>

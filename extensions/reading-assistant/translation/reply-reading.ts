@@ -3,7 +3,6 @@ import { Logger } from '../core/logger.ts';
 import { getNestedProperty } from '../core/nested-property.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import type { PlaceholderManager } from './placeholders.ts';
-import { extractJson } from './reply-json.ts';
 import { CONFIG } from './services.ts';
 import { TranslationError } from './translation-error.ts';
 import type { ServiceReply, ValidationThresholds } from './types.ts';
@@ -44,6 +43,25 @@ function readNumberedList(items: unknown, count: number): string[] {
     if (text === undefined) throw refuse(`AI 返回的 JSON 编号与输入不一致 (缺少: ${id})`);
     return text;
   });
+}
+
+/**
+ * Takes the JSON object out of a language model's reply, which may wrap it in a code fence or in
+ * words. Gives null when there is none.
+ */
+export function extractJson(reply: unknown): unknown {
+  if (typeof reply !== 'string') return null;
+  const start = reply.indexOf('{');
+  const end = reply.lastIndexOf('}');
+  if (start < 0 || end < start) return null;
+  try {
+    return JSON.parse(reply.slice(start, end + 1));
+  } catch {
+    Logger.warn('Translation', 'JSON 解析失败', {
+      textSnippet: reply.slice(start, start + 100),
+    });
+    return null;
+  }
 }
 
 /** Models write numbers as texts and texts as numbers. */

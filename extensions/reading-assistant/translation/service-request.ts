@@ -1,27 +1,40 @@
 import { safeRequest } from '../core/logged-request.ts';
-import type { GmRequestOptions, GmResponse } from '../core/userscript-interface.ts';
+import type {
+  GmRequestDetails,
+  GmRequestOptions,
+  GmResponse,
+} from '../core/userscript-interface.ts';
 
 /** Milliseconds that a language model may think. */
 export const AI_REQUEST_TIMEOUT = 180_000;
 export const TRADITIONAL_REQUEST_TIMEOUT = 30_000;
 
 /** Why no answer came. */
-export type TransportFailure = 'network' | 'timeout';
+type TransportFailure = 'network' | 'timeout';
 
-/** Sends a logged request and gives its answer, whatever its status. */
-export function sendServiceRequest(
+/** Sends a request and gives its answer, whatever its status. */
+export function sendRequest(options: GmRequestOptions): Promise<GmResponse | TransportFailure> {
+  return waitForAnswer(options, GM_xmlhttpRequest);
+}
+
+/** The same, with the request and its outcome in the log. */
+export function sendLoggedRequest(
   options: GmRequestOptions,
-  traceId?: string,
+  traceId: string,
+): Promise<GmResponse | TransportFailure> {
+  return waitForAnswer(options, (details) => safeRequest(details, traceId));
+}
+
+function waitForAnswer(
+  options: GmRequestOptions,
+  send: (details: GmRequestDetails) => unknown,
 ): Promise<GmResponse | TransportFailure> {
   return new Promise((resolve) => {
-    safeRequest(
-      {
-        ...options,
-        onload: resolve,
-        onerror: () => resolve('network'),
-        ontimeout: () => resolve('timeout'),
-      },
-      traceId,
-    );
+    send({
+      ...options,
+      onload: resolve,
+      onerror: () => resolve('network'),
+      ontimeout: () => resolve('timeout'),
+    });
   });
 }

@@ -4,9 +4,15 @@
  * the last one has it.
  */
 import { sleep } from '../core/timing.ts';
-import type { StoredLockRecord } from './types.ts';
 
-export interface StoredLockTimes {
+interface StoredLockRecord {
+  /** Names the holder. */
+  id: string;
+  /** Milliseconds when it was written. */
+  timestamp: number;
+}
+
+interface StoredLockTimes {
   /** Milliseconds after which one gives up, and after which a lock that was left behind is free. */
   timeout: number;
   confirmationDelay: number;

@@ -17,12 +17,3 @@ export function replaceTextInNode(node: Node, text: string): void {
   first.data = text;
   for (const other of others) other.data = '';
 }
-
-/** Writes a text as markup. */
-export function escapeText(text: string): string {
-  return text
-    .replaceAll('&', '&amp;')
-    .replaceAll('<', '&lt;')
-    .replaceAll('>', '&gt;')
-    .replaceAll('\u00A0', '&nbsp;');
-}

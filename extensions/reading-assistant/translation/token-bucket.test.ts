@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Logger } from '../core/logger.ts';
 import { stubValueStore } from '../core/stub-value-store.ts';
-import { GlobalTokenBucket, ResourceManager } from './token-bucket.ts';
-import type { TokenBucketState, TranslationParams } from './types.ts';
+import { GlobalTokenBucket, ResourceManager, type TokenBucketState } from './token-bucket.ts';
+import type { TranslationParams } from './types.ts';
 
 let store: Record<string, unknown>;
 

@@ -2,7 +2,6 @@ import { Logger } from '../core/logger.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { acquireStoredLock, releaseStoredLock } from './stored-lock.ts';
 import type { TranslationError } from './translation-error.ts';
-import type { TokenBucketState, TokenResult } from './types.ts';
 
 const LOCK_TIMES = { timeout: 3000, confirmationDelay: 20, retryDelay: 50 };
 /** After a pause this long the bucket is full again, whatever its rate. */
@@ -10,6 +9,20 @@ const IDLE_MS = 2000;
 
 const FIRST_FREEZE_MS = 15_000;
 const LONGEST_FREEZE_MS = 60_000;
+
+export interface TokenBucketState {
+  tokens: number;
+  /** Milliseconds of the last update. */
+  lastRefill: number;
+  /** Milliseconds until which no request may go out; 0 when the service is well. */
+  blockedUntil: number;
+}
+
+export interface TokenResult {
+  success: boolean;
+  /** Milliseconds after which asking again makes sense. */
+  waitTime: number;
+}
 
 interface BucketConfig {
   /** Tokens per second. */

@@ -1,7 +1,5 @@
 /** Records that the translation services, the request pipeline and their callers share. */
 
-// Services
-
 /** One row of the endpoint table. */
 export interface EngineEndpoint {
   name: string;
@@ -67,8 +65,6 @@ export interface ProviderRecord {
   isCustom: boolean;
 }
 
-// Parameters and prompts
-
 export type ReasoningEffort = 'default' | 'low' | 'medium' | 'high';
 
 export interface TranslationParams {
@@ -107,8 +103,6 @@ export interface PromptPayload {
   temperature: number;
   reasoningEffort: ReasoningEffort;
 }
-
-// Requests and replies
 
 /** Answers true once the run that owns a request has been cancelled. */
 export type CancellationCheck = () => boolean;
@@ -157,80 +151,4 @@ export type ServiceReply = MachineTranslationReply | LanguageModelReply;
 export interface UnitResult {
   status: 'success' | 'error';
   content: string;
-}
-
-// Shared limits and locks (stored values, so pages share them)
-
-export interface StoredLockRecord {
-  /** Names the holder. */
-  id: string;
-  /** Milliseconds when it was written. */
-  timestamp: number;
-}
-
-export interface ApiKeySelection {
-  /** Empty for a user's own service that needs none. */
-  key: string;
-  index: number;
-  totalKeys: number;
-}
-
-export interface TokenBucketState {
-  tokens: number;
-  /** Milliseconds of the last update. */
-  lastRefill: number;
-  /** Milliseconds until which no request may go out; 0 when the service is well. */
-  blockedUntil: number;
-}
-
-export interface TokenResult {
-  success: boolean;
-  /** Milliseconds after which asking again makes sense. */
-  waitTime: number;
-}
-
-// Glossary rules
-
-interface GlossaryRuleBase {
-  /** What takes the match's place: plain text, or a replacement template of a "regex" term. */
-  replacement: string;
-  /** Position of the rule's glossary, 0 being the most important. */
-  glossaryIndex: number;
-  /** The glossary's name. */
-  source: string;
-  originalTerm: string;
-  sortLength: number;
-  isSensitive: boolean;
-}
-
-/** Found by an expression, within one text node. */
-export interface PatternRule extends GlossaryRuleBase {
-  type: 'term' | 'forbidden' | 'regex';
-  matchStrategy: 'regex';
-  /** Always global. */
-  regex: RegExp;
-}
-
-/** Found by the written forms of its words, which may be spread over inline tags. */
-export interface WordFormRule extends GlossaryRuleBase {
-  type: 'term' | 'forbidden';
-  matchStrategy: 'dom';
-  /** The accepted forms of each word. */
-  parts: string[][];
-  /** Ignores case. */
-  isGeneral: boolean;
-  /** The words may come in any order. */
-  isUnordered: boolean;
-}
-
-export type GlossaryRule = PatternRule | WordFormRule;
-
-export type ExecutionPlanItem =
-  /** The n-th capture group of `regex` belongs to the n-th rule. */
-  { type: 'combined'; regex: RegExp; rules: PatternRule[] } | { type: 'single'; rule: PatternRule };
-
-/** The rules of all enabled glossaries, the most important first. */
-export interface PreparedGlossaryRules {
-  domRules: WordFormRule[];
-  executionPlan: ExecutionPlanItem[];
 }

@@ -1,6 +1,6 @@
 import { Logger } from '../../core/logger.ts';
 import { _getApiKeyForService } from '../api-keys.ts';
-import { AI_REQUEST_TIMEOUT, sendServiceRequest } from '../service-request.ts';
+import { AI_REQUEST_TIMEOUT, sendLoggedRequest } from '../service-request.ts';
 import { TranslationError } from '../translation-error.ts';
 import type { LanguageModelReply, PromptPayload, ProviderRecord } from '../types.ts';
 import { describeServiceError, type ErrorTable } from './error-tables.ts';
@@ -13,7 +13,10 @@ export interface ParsedReply {
   completionTokens?: number;
 }
 
-const TRANSPORT_MESSAGES = { network: '网络请求错误', timeout: '请求超时' };
+const TRANSPORT_FAILURES = {
+  network: { message: '网络请求错误', logged: '网络请求发生底层错误' },
+  timeout: { message: '请求超时', logged: '请求超时' },
+};
 
 /** Makes one attempt at translating a batch. Every attempt has a client of its own. */
 export abstract class BaseApiClient {
@@ -55,11 +58,12 @@ export abstract class BaseApiClient {
     const { name, selectedModel: model } = this.provider;
     Logger.info('Network', `发起请求: ${name}`, { model }, traceId);
 
-    const response = await sendServiceRequest(request, traceId);
+    const response = await sendLoggedRequest(request, traceId);
     const durationMs = Math.round(performance.now() - start);
     if (typeof response === 'string') {
-      const details = { type: response, usedKey: key || undefined };
-      throw new TranslationError(TRANSPORT_MESSAGES[response], details);
+      const { message, logged } = TRANSPORT_FAILURES[response];
+      Logger.error('Network', logged, null, traceId);
+      throw new TranslationError(message, { type: response, usedKey: key || undefined });
     }
     const reply = parseReply(response.responseText, traceId);
     if (response.status !== 200) throw this._normalizeError(response, reply);

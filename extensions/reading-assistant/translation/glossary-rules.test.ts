@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Logger } from '../core/logger.ts';
 import { stubValueStore } from '../core/stub-value-store.ts';
-import { getPreparedGlossaryRules } from './prepared-rules.ts';
+import { getPreparedGlossaryRules } from './glossary-rules.ts';
 
 let version = 0;
 

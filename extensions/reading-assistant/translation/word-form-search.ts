@@ -1,4 +1,4 @@
-import type { WordFormRule } from './types.ts';
+import type { WordFormRule } from './glossary-rules.ts';
 import { INLINE_MARK } from './unit-text.ts';
 
 /** A term that was found in a text. */

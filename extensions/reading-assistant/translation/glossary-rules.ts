@@ -1,10 +1,48 @@
 import { Logger } from '../core/logger.ts';
-import type {
-  ExecutionPlanItem,
-  GlossaryRule,
-  PatternRule,
-  PreparedGlossaryRules,
-} from '../translation/types.ts';
+
+interface GlossaryRuleBase {
+  /** What takes the match's place: plain text, or a replacement template of a "regex" term. */
+  replacement: string;
+  /** Position of the rule's glossary, 0 being the most important. */
+  glossaryIndex: number;
+  /** The glossary's name. */
+  source: string;
+  originalTerm: string;
+  sortLength: number;
+  isSensitive: boolean;
+}
+
+/** Found by an expression, within one text node. */
+export interface PatternRule extends GlossaryRuleBase {
+  type: 'term' | 'forbidden' | 'regex';
+  matchStrategy: 'regex';
+  /** Always global. */
+  regex: RegExp;
+}
+
+/** Found by the written forms of its words, which may be spread over inline tags. */
+export interface WordFormRule extends GlossaryRuleBase {
+  type: 'term' | 'forbidden';
+  matchStrategy: 'dom';
+  /** The accepted forms of each word. */
+  parts: string[][];
+  /** Ignores case. */
+  isGeneral: boolean;
+  /** The words may come in any order. */
+  isUnordered: boolean;
+}
+
+export type GlossaryRule = PatternRule | WordFormRule;
+
+export type ExecutionPlanItem =
+  /** The n-th capture group of `regex` belongs to the n-th rule. */
+  { type: 'combined'; regex: RegExp; rules: PatternRule[] } | { type: 'single'; rule: PatternRule };
+
+/** The rules of all enabled glossaries, the most important first. */
+export interface PreparedGlossaryRules {
+  domRules: WordFormRule[];
+  executionPlan: ExecutionPlanItem[];
+}
 
 const RULES_CACHE_KEY = 'ao3_glossary_rules_cache';
 const STATE_VERSION_KEY = 'ao3_glossary_state_version';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { WordFormRule } from './types.ts';
-import { findWordForms } from './word-forms.ts';
+import type { WordFormRule } from './glossary-rules.ts';
+import { findWordForms } from './word-form-search.ts';
 
 function makeRule(parts: string[][], options: Partial<WordFormRule> = {}): WordFormRule {
   return {
