@@ -27,6 +27,8 @@ async function startBrowser(): Promise<Browser> {
     preferences: {
       [colorSchemePreference]: colorSchemes.light,
       'extensions.webextensions.restrictedDomains': untouchedHost,
+      // As on phones. Without a screen, Firefox draws the other kind white in every scheme.
+      'ui.useOverlayScrollbars': 1,
     },
   });
 }

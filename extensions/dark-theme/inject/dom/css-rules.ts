@@ -33,15 +33,19 @@ export interface StyleRule {
   readonly parentStyleSheet: CSSStyleSheet | null;
 }
 
-/** Visits the style rules that can apply on this screen, in order, nested and imported ones too. */
+/**
+ * Visits the style rules that can apply on this screen, in order, nested and imported ones too, and
+ * the `@property` rules among them.
+ */
 export function iterateCSSRules(
   rules: ArrayLike<CSSRule>,
   iterate: (rule: StyleRule) => void,
   onImportError?: () => void,
   hasNestedRules = (rule: CSSStyleRule): boolean => rule.cssRules.length > 0,
+  onPropertyRule?: (rule: CSSPropertyRule) => void,
 ): void {
   const iterateWithin = (inner: CSSRuleList): void =>
-    iterateCSSRules(inner, iterate, onImportError, hasNestedRules);
+    iterateCSSRules(inner, iterate, onImportError, hasNestedRules, onPropertyRule);
   // An iterator takes several times as long, and there can be tens of thousands of rules.
   for (let i = 0; i < rules.length; i++) {
     const rule = rules[i];
@@ -60,6 +64,8 @@ export function iterateCSSRules(
       iterateWithin(rule.cssRules);
     } else if (isNestedDeclarations(rule)) {
       iterate(getStyleRuleOfNestedDeclarations(rule));
+    } else if (onPropertyRule && isPropertyRule(rule)) {
+      onPropertyRule(rule);
     }
   }
 }
@@ -148,6 +154,7 @@ const isSupportsRule = createTypeTest<CSSSupportsRule>(12);
 export const isLayerRule = createNameTest<CSSLayerBlockRule>('CSSLayerBlockRule');
 export const isContainerRule = createNameTest<CSSContainerRule>('CSSContainerRule');
 export const isScopeRule = createNameTest<CSSScopeRule>('CSSScopeRule');
+const isPropertyRule = createNameTest<CSSPropertyRule>('CSSPropertyRule');
 const isNestedDeclarations = createNameTest<NestedDeclarationsRule>('CSSNestedDeclarations');
 
 /**

@@ -54,7 +54,6 @@ class AdoptedOverride {
       theme,
       ignoreImageSelectors,
       force: false,
-      hasEditedRules: true,
       isCancelled: () => this.users.size === 0,
       prepareSheet: () => {
         // The marker rule stays: without it the sheet would count as one of the page's.

@@ -21,12 +21,21 @@ export function waitForElement(scope: Scope, selectorText: string): Promise<void
   });
 }
 
-const statesAndStrings =
-  /"[^"]*"|:not\([^()]*\)|::[-\w]+(?:\([^()]*\))?|:(?:hover|active|focus(?:-visible|-within)?|checked|disabled|enabled|target|visited|link)(?![-\w])|&/g;
+const statesAndStrings = new RegExp(
+  [
+    '"[^"]*"',
+    String.raw`:not\([^()]*\)`,
+    String.raw`::[-\w]+(?:\([^()]*\))?`,
+    String.raw`:(?:hover|active|focus(?:-visible|-within)?|checked|disabled|enabled|target|visited|link)(?![-\w])`,
+    String.raw`\[(?:open|hidden|disabled|aria-(?:expanded|selected|checked|pressed|current|hidden|disabled|invalid|sort))(?:="[^"]*")?\]`,
+    '&',
+  ].join('|'),
+  'g',
+);
 
 /**
- * Pseudo-elements never match, and states change without a sign. The parent of a nested rule is not
- * looked at either.
+ * Pseudo-elements never match, and only changes of classes are watched, not of states. The parent of a
+ * nested rule is not looked at either.
  */
 export function ignoreStates(selectorText: string): string {
   return selectorText.replace(statesAndStrings, (part) =>

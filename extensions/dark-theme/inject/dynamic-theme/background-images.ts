@@ -4,7 +4,7 @@ import { getSheetScope } from '../dom/css-rules.ts';
 import { getAbsoluteURL, parseURL } from '../dom/urls.ts';
 import { cleanAwaitedElements, waitForElement } from './awaited-elements.ts';
 import { getLatestColors } from './color-palette.ts';
-import { findURLTokens, writeURL } from './css-urls.ts';
+import { findURLTokens, replaceCSSRelativeURLsWithAbsolute, writeURL } from './css-urls.ts';
 import { getGradientModifier, parseGradient } from './gradients.ts';
 import { getImageDetails } from './image-analysis.ts';
 import { readImageDetailsCache, writeImageDetailsCache } from './image-cache.ts';
@@ -37,7 +37,9 @@ export function getBgImageModifier(
   pushFilter?: (type: FilterType) => void,
 ): string | ImageModifier {
   if (!/url\(|gradient\(/i.test(value)) return value;
-  if (shouldIgnoreImage(rule.selectorText, context.ignoreImageSelectors)) return value;
+  if (shouldIgnoreImage(rule.selectorText, context.ignoreImageSelectors)) {
+    return resolveImages(value, rule);
+  }
   const noImage = /image-set\(|cross-fade\(/i.test(value) ? CLEAR_IMAGE : 'none';
   const parts: ModifiablePart[] = [
     ...parseGradient(value).map((gradient) => ({
@@ -52,6 +54,16 @@ export function getBgImageModifier(
     })),
   ].toSorted((a, b) => a.start - b.start);
   return parts.length > 0 ? joinParts(value, parts) : value;
+}
+
+/** Writes a value so that it shows the same images in our sheets, which have another address. */
+export function resolveImages(value: string, rule: DeclarationSource): string {
+  if (!/url\(/i.test(value)) return value;
+  return replaceCSSRelativeURLsWithAbsolute(value, getBaseURL(rule));
+}
+
+function getBaseURL({ parentStyleSheet: sheet }: DeclarationSource): string {
+  return sheet?.href ?? sheet?.ownerNode?.baseURI ?? document.baseURI;
 }
 
 function joinParts(value: string, parts: readonly ModifiablePart[]): ImageModifier {
@@ -109,9 +121,7 @@ function getURLModifier(source: ImageSource): ImageModifier {
   const { address, noImage, rule, context, pushFilter } = source;
   // Neither leads to an image.
   if (!address || address.startsWith('#')) return () => writeURL(address);
-  const sheet = rule.parentStyleSheet;
-  const base = sheet?.href ?? sheet?.ownerNode?.baseURI ?? document.baseURI;
-  const url = resolveURL(address, base);
+  const url = resolveURL(address, getBaseURL(rule));
   if (url === null) return () => writeURL(address);
 
   return async (theme) => {

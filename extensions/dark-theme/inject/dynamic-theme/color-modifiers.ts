@@ -20,6 +20,8 @@ const unparsableColors = new Set([
   'currentcolor',
   'none',
   'unset',
+  'revert',
+  'revert-layer',
   'auto',
 ]);
 

@@ -5,10 +5,12 @@ import type { RGBAColor } from '../../shared/colors/parse.ts';
 import { removeCSSComments } from '../../shared/css-text.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
 import { getFullSelector, iterateCSSDeclarations } from '../dom/css-rules.ts';
-import { getBgImageModifier } from './background-images.ts';
+import { getBgImageModifier, resolveImages } from './background-images.ts';
 import { modifyLiveColor } from './color-palette.ts';
 import { pushFilterSelector } from './filter-requests.ts';
-import { getStyleRules, readRule } from './rule-declarations.ts';
+import { findDifference } from './list-difference.ts';
+import type { SourceRule } from './source-rules.ts';
+import { readSourceSheet } from './source-sheet.ts';
 import type {
   CSSValueModifier,
   ColorRole,
@@ -50,8 +52,8 @@ export class VariablesStore {
   #types = new VariableTypes();
   #rulesQueue = new Set<CSSRuleList>();
   #inlineStyleQueue: CSSStyleDeclaration[] = [];
-  /** A list of rules is queued again with every rule that joins it. */
-  #inspectedDeclarations = new WeakSet<object>();
+  /** A sheet is queued again with every rule that joins it. */
+  #inspectedRules = new WeakMap<CSSRuleList, readonly SourceRule[]>();
   #rootStyleText = '';
   #rootVarsText = '';
   #typeChangeSubscriptions = new Map<string, Set<TypeChangeCallback>>();
@@ -66,7 +68,7 @@ export class VariablesStore {
     this.#types = new VariableTypes();
     this.#rulesQueue.clear();
     this.#inlineStyleQueue = [];
-    this.#inspectedDeclarations = new WeakSet();
+    this.#inspectedRules = new WeakMap();
     this.#rootStyleText = '';
     this.#typeChangeSubscriptions.clear();
     this.#varFilterTypes.clear();
@@ -105,15 +107,15 @@ export class VariablesStore {
   }
 
   #inspectQueues(): void {
-    for (const rules of this.#rulesQueue) {
-      for (const rule of getStyleRules(rules).rules) {
-        const { declarations } = readRule(rule);
-        if (this.#inspectedDeclarations.has(declarations)) continue;
-        this.#inspectedDeclarations.add(declarations);
-        for (const { property, value } of declarations) {
+    for (const list of this.#rulesQueue) {
+      const { rules } = readSourceSheet(list);
+      const { start, newEnd } = findDifference(this.#inspectedRules.get(list) ?? [], rules);
+      for (const rule of rules.slice(start, newEnd)) {
+        for (const { property, value } of rule.reading.declarations) {
           this.#types.inspect(property, cleanValue(value), rule);
         }
       }
+      this.#inspectedRules.set(list, rules);
     }
     for (const style of this.#inlineStyleQueue) {
       iterateCSSDeclarations(style, (property, value) =>
@@ -156,7 +158,8 @@ export class VariablesStore {
 
   /** Themes a definition: one companion for each role of the variable that is known by then. */
   getModifierForVariable(definition: VariableDefinition): CSSValueModifier<VariableDeclaration[]> {
-    const source = { ...definition, sourceValue: cleanValue(definition.sourceValue) };
+    const { rule, sourceValue } = definition;
+    const source = { ...definition, sourceValue: resolveImages(cleanValue(sourceValue), rule) };
     return (theme) => this.#getCompanions(source, theme);
   }
 
@@ -212,15 +215,16 @@ export class VariablesStore {
     }
     const use = getVariableUse(property, rule.style);
     if (!use) return null;
+    const value = resolveImages(sourceValue, rule);
     if (use === 'layers') {
       return (theme) =>
-        themeVarValue(sourceValue, {
+        themeVarValue(value, {
           ...createColorWriter('background', theme),
           writeReference: (name, fallback) => this.#writeLayerReference(name, fallback),
         });
     }
     return (theme) =>
-      themeVarValue(sourceValue, {
+      themeVarValue(value, {
         ...createColorWriter(use, theme),
         defaultValue: getDefaultValue(property, use, theme),
       });
@@ -232,9 +236,11 @@ export class VariablesStore {
    */
   #writeLayerReference(name: string, fallback: string | null): string {
     const colorCompanion = colorRoles.background.prefix + name;
-    if (this.#types.has(name, VAR_TYPE_BG_COLOR)) return writeReference(colorCompanion, fallback);
-    const image = writeReference(BG_IMG_PREFIX + name, writeReference(name, fallback));
-    return writeReference(colorCompanion, image);
+    const ownValue = writeReference(name, fallback);
+    if (this.#types.has(name, VAR_TYPE_BG_COLOR)) {
+      return writeReference(colorCompanion, fallback ?? ownValue);
+    }
+    return writeReference(colorCompanion, writeReference(BG_IMG_PREFIX + name, ownValue));
   }
 
   /** Takes what the analysis of a variable's image asks for, on behalf of all that show it. */

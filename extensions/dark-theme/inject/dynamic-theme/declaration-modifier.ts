@@ -36,8 +36,12 @@ const otherColorProperties = new Set(['fill', 'stroke', 'stop-color']);
 
 /** They do nothing by themselves, but a themed `background` shorthand would reset them. */
 const copiedProperties = new Set([
+  'background-attachment',
   'background-clip',
+  'background-origin',
   'background-position',
+  'background-position-x',
+  'background-position-y',
   'background-repeat',
   'background-size',
 ]);
@@ -93,7 +97,7 @@ export function getModifiableCSSDeclaration(
     const definition = { varName: property, sourceValue: value, rule, context };
     return build(variablesStore.getModifierForVariable(definition));
   }
-  if (value.includes('var(')) {
+  if (value.includes('var(') && !copiedProperties.has(property)) {
     return build(variablesStore.getModifierForVarDependant(property, value, rule));
   }
   if (isDefaultBorderColor(property, value)) {

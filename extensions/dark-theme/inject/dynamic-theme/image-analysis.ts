@@ -66,19 +66,23 @@ async function readImage(dataURL: string): Promise<ReadImage> {
   return { dataURL, useViewBox: false, image: image ?? (await loadImage(dataURL)) };
 }
 
+const percentSizes = /\s(?:width|height)\s*=\s*(?:"[\d.]+%"|'[\d.]+%')/gi;
+
 /** Gives a size to an SVG that has none but its viewBox: the browser would draw it at any size. */
 export function setSizeFromViewBox(svg: string): string | null {
-  const tag = /<svg(?=[\s>])[^>]*/i.exec(svg);
-  if (!tag || /\s(?:width|height)\s*=/i.test(tag[0])) return null;
-  const viewBox = /\sviewBox\s*=\s*(?:"([^"]*)"|'([^']*)')/i.exec(tag[0]);
+  const found = /<svg(?=[\s>])[^>]*/i.exec(svg);
+  if (!found) return null;
+  const tag = found[0].replace(percentSizes, '');
+  if (/\s(?:width|height)\s*=/i.test(tag)) return null;
+  const viewBox = /\sviewBox\s*=\s*(?:"([^"]*)"|'([^']*)')/i.exec(tag);
   const numbers = (viewBox?.[1] ?? viewBox?.[2] ?? '')
     .trim()
     .split(/[\s,]+/)
     .map(Number);
   const [, , width, height] = numbers;
   if (numbers.length !== 4 || !(width! > 0) || !(height! > 0)) return null;
-  const end = tag.index + '<svg'.length;
-  return `${svg.slice(0, end)} width="${width}" height="${height}"${svg.slice(end)}`;
+  const sizedTag = `<svg width="${width}" height="${height}"${tag.slice('<svg'.length)}`;
+  return svg.slice(0, found.index) + sizedTag + svg.slice(found.index + found[0].length);
 }
 
 /** The length of the drawing surface's sides. */

@@ -1,7 +1,7 @@
 // One reading of a rule serves all who look for colours in it: asking the browser for values is most
 // of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
 // only for what a shorthand holds.
-import { iterateCSSDeclarations, iterateCSSRules, type StyleRule } from '../dom/css-rules.ts';
+import { iterateCSSDeclarations, type StyleRule } from '../dom/css-rules.ts';
 import { isThemedProperty } from './declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 
@@ -11,7 +11,6 @@ export interface ReadDeclaration {
   readonly important: boolean;
 }
 
-/** A rule whose text has changed gets a new reading. */
 export interface RuleReading {
   readonly text: string;
   readonly selector: string;
@@ -56,49 +55,19 @@ const longhandsOfShorthands = new Map<string, readonly string[]>([
   ['-webkit-text-stroke', ['-webkit-text-stroke-color']],
 ]);
 
-export interface StyleRuleList {
-  readonly rules: readonly StyleRule[];
-  /** An imported sheet has not loaded, or belongs to another site. */
-  readonly hasUnreadableImport: boolean;
-}
+/** What a `background` sets besides, which nobody sees unless it has an image. */
+const imageLonghands = ['background-attachment', 'background-origin', 'background-position'];
 
-/** The lists of the running task, in which several parts of the theme walk the same sheets. */
-const styleRuleLists = new Map<CSSRuleList, StyleRuleList>();
-
-/** Lists the style rules that can apply on this screen: see `iterateCSSRules`. */
-export function getStyleRules(source: CSSRuleList): StyleRuleList {
-  let list = styleRuleLists.get(source);
-  if (!list) {
-    const rules: StyleRule[] = [];
-    let hasUnreadableImport = false;
-    iterateCSSRules(
-      source,
-      (rule) => rules.push(rule),
-      () => (hasUnreadableImport = true),
-      (rule) => readRule(rule).hasNestedRules,
-    );
-    list = { rules, hasUnreadableImport };
-    if (styleRuleLists.size === 0) queueMicrotask(() => styleRuleLists.clear());
-    styleRuleLists.set(source, list);
-  }
-  return list;
+function getLonghands(property: string, value: string): readonly string[] | undefined {
+  const longhands = longhandsOfShorthands.get(property);
+  const hasImage = property === 'background' && /url\(|gradient\(/.test(value);
+  return longhands && hasImage ? [...longhands, ...imageLonghands] : longhands;
 }
 
 /** A shorthand of which longhands are set anew is listed with empty values; `all` stands for many. */
 const hiddenValues = /(?:^|; )(?:all: |[a-z][a-z-]*-(?:color|image): ;)/;
 
-const readings = new WeakMap<StyleRule, RuleReading>();
-
-/** Gives the first reading, whatever happened to the rule since: see `rereadRule`. */
-export function readRule(rule: StyleRule): RuleReading {
-  return readings.get(rule) ?? rereadRule(rule);
-}
-
-/** Also notices what the page changed within the rule. */
-export function rereadRule(rule: StyleRule): RuleReading {
-  const text = rule.cssText;
-  const known = readings.get(rule);
-  if (known?.text === text) return known;
+export function readRule(rule: StyleRule, text: string): RuleReading {
   // The browser writes ".a { color: red; }", and a rule with others in it on several lines.
   const start = text.slice(0, text.indexOf(' {'));
   const selector = /["']/.test(start) ? rule.selectorText : start;
@@ -106,10 +75,7 @@ export function rereadRule(rule: StyleRule): RuleReading {
   const declarationText = hasNestedRules
     ? rule.style.cssText
     : text.slice(selector.length + ' { '.length, -' }'.length);
-  const declarations = readDeclarations(rule, declarationText);
-  const reading = { text, selector, hasNestedRules, declarations };
-  readings.set(rule, reading);
-  return reading;
+  return { text, selector, hasNestedRules, declarations: readDeclarations(rule, declarationText) };
 }
 
 function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
@@ -131,7 +97,7 @@ function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
     return declarations;
   }
   iterateDeclarationTexts(text, (property, value, important) => {
-    const longhands = longhandsOfShorthands.get(property);
+    const longhands = getLonghands(property, value);
     if (longhands && !value.includes('var(')) {
       for (const longhand of longhands) {
         const longhandValue = rule.style.getPropertyValue(longhand);

@@ -2,14 +2,13 @@
 // with the changed declarations alone. Both sheets can have tens of thousands of rules, so a pass
 // works only on what has changed since the last one:
 //
-//   source sheet ── source-rules ──▶ rules that can matter ── target-sheet ──▶ target sheet
+//   source sheet ── source-sheet ──▶ rules that can matter ── target-sheet ──▶ target sheet
 //                   (finds new ones)                          (writes those)
 import { themeCacheKeys } from '../../shared/colors/modify.ts';
 import { debounce } from '../../shared/debounce.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
 import { variablesStore } from './custom-properties.ts';
-import { getStyleRules } from './rule-declarations.ts';
-import { SourceRules } from './source-rules.ts';
+import { readSourceSheet, type SourceSheet } from './source-sheet.ts';
 import { TargetSheet } from './target-sheet.ts';
 import type { StyleSheetModifier } from './types.ts';
 
@@ -20,47 +19,42 @@ export function forgetWrittenSheets(): void {
   generation++;
 }
 
-/** How long a sheet has to rest before its known rules are compared with their texts. */
+/** How long a sheet has to rest before it is searched for changes that its list of rules doesn't show. */
 const REST_MS = 500;
 
 export function createStyleSheetModifier(): StyleSheetModifier {
-  const sourceRules = new SourceRules();
   const target = new TargetSheet();
   let lastKey = '';
   let hasUnreadableImport = false;
   let wasAskedAgain = false;
   let isCancelled = (): boolean => false;
 
-  /** A change of the list can hide one within a rule, which nothing reports by itself. */
-  const findEditedRules = debounce(REST_MS, (source: CSSRuleList) => {
-    requestIdleCallback(() => {
-      if (!target.isInPlace || isCancelled()) return;
-      const rules = sourceRules.read(getStyleRules(source).rules, true);
-      variablesStore.addRulesForMatching(source);
+  const findHiddenChanges = debounce(REST_MS, (source: SourceSheet, list: CSSRuleList) => {
+    const isOver = (): boolean => !target.isInPlace || isCancelled();
+    source.findHiddenChanges(isOver, () => {
+      variablesStore.addRulesForMatching(list);
       variablesStore.matchVariablesAndDependents();
-      target.update(rules);
+      target.update(source.rules);
     });
   });
 
   return {
-    modifySheet({ sourceCSSRules, theme, prepareSheet, ignoreImageSelectors, ...options }) {
+    modifySheet({ sourceCSSRules, theme, force, prepareSheet, ignoreImageSelectors, ...options }) {
       isCancelled = options.isCancelled;
       const key = `${generation}:${getThemeKey(theme)}${ignoreImageSelectors.join()}`;
-      const isRebuild = options.force || key !== lastKey || !target.isInPlace;
+      const isRebuild = force || key !== lastKey || !target.isInPlace;
       lastKey = key;
-      const list = getStyleRules(sourceCSSRules);
+      const source = readSourceSheet(sourceCSSRules);
       wasAskedAgain = hasUnreadableImport;
-      hasUnreadableImport ||= list.hasUnreadableImport;
-      const isThorough = isRebuild || options.hasEditedRules === true;
-      const rules = sourceRules.read(list.rules, isThorough);
-      if (!isThorough) findEditedRules(sourceCSSRules);
+      hasUnreadableImport ||= source.hasUnreadableImport;
+      if (source.canHideChanges) findHiddenChanges(source, sourceCSSRules);
       if (!isRebuild) {
-        target.update(rules);
+        target.update(source.rules);
         return;
       }
       // Rules that are kept wait for images through later passes too.
       const context = { ignoreImageSelectors, isCancelled: () => isCancelled() };
-      target.rebuild(prepareSheet(), rules, theme, context);
+      target.rebuild(prepareSheet(), source.rules, theme, context);
     },
     shouldRebuildStyle: () => hasUnreadableImport && !wasAskedAgain,
     stop: () => target.release(),

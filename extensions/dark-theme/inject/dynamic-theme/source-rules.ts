@@ -1,5 +1,3 @@
-// Tells what has changed in a source sheet. Rules are known again by themselves and, since many pages
-// write a style element anew for one more rule, by their text.
 import {
   isContainerRule,
   isImportRule,
@@ -9,13 +7,10 @@ import {
   isStyleRule,
   type StyleRule,
 } from '../dom/css-rules.ts';
-import { readRule, rereadRule, type RuleReading } from './rule-declarations.ts';
+import { readRule, type RuleReading } from './rule-declarations.ts';
 import type { DeclarationSource } from './types.ts';
 
-/**
- * The same object stands for the same rule from one pass to the next. It answers like the rule, but
- * asks the browser once.
- */
+/** A style rule as it was when it was read. It answers like the rule, but asks the browser once. */
 export class SourceRule implements DeclarationSource {
   readonly reading: RuleReading;
   /** What stands before the braces of each block around the rule, the outermost first. */
@@ -46,73 +41,33 @@ export class SourceRule implements DeclarationSource {
   }
 }
 
-/** With fewer new rules than this, looking for known texts costs more than it saves. */
-const MIN_NEW_RULES_TO_COMPARE = 20;
-
-export class SourceRules {
-  #known = new WeakMap<StyleRule, SourceRule>();
-  #lastList: readonly StyleRule[] = [];
-  #lastRules: readonly SourceRule[] = [];
-
-  /**
-   * Gives the rules that can matter to the theme, in their order. With `isThorough` it also looks for
-   * changes within the rules that it knows.
-   */
-  read(list: readonly StyleRule[], isThorough: boolean): readonly SourceRule[] {
-    const last = this.#lastList;
-    const isSameList = list.length === last.length && list.every((rule, i) => rule === last[i]);
-    // When somebody saw a change, but all rules are the same, it must be within one of them.
-    this.#lastRules = this.#readAll(list, isThorough || isSameList);
-    this.#lastList = list;
-    return this.#lastRules;
-  }
-
-  #readAll(list: readonly StyleRule[], isThorough: boolean): SourceRule[] {
-    const getGroups = createGroupReader();
-    const rules: SourceRule[] = [];
-    let newCount = 0;
-    let rulesByText: ReadonlyMap<string, SourceRule> | null = null;
-    for (const rule of list) {
-      let known = this.#known.get(rule);
-      if (!known || isThorough) {
-        const current = readSourceRule(rule, isThorough, getGroups);
-        if (!known || !isSame(known, current)) {
-          if (++newCount === MIN_NEW_RULES_TO_COMPARE) rulesByText = indexByText(this.#lastRules);
-          known = rulesByText?.get(getText(current)) ?? current;
-          this.#known.set(rule, known);
-        }
-      }
-      if (known.reading.declarations.length > 0) rules.push(known);
-    }
-    return rules;
-  }
+/** Gives the same object as long as neither the rule nor what is around it changes. */
+export function createSourceRuleReader(): (rule: StyleRule) => SourceRule {
+  const getGroups = createGroupReader();
+  return (rule) => {
+    const known = sourceRules.get(rule);
+    const text = rule.cssText;
+    const reading = known?.reading.text === text ? known.reading : readRule(rule, text);
+    const groups = reading.declarations.length > 0 ? getGroups(rule) : noGroups;
+    if (known?.reading === reading && isSameList(known.groups, groups)) return known;
+    const sourceRule = new SourceRule(rule, reading, groups);
+    sourceRules.set(rule, sourceRule);
+    return sourceRule;
+  };
 }
 
-function readSourceRule(rule: StyleRule, isThorough: boolean, getGroups: GroupReader): SourceRule {
-  const reading = isThorough ? rereadRule(rule) : readRule(rule);
-  return new SourceRule(
-    rule,
-    reading,
-    reading.declarations.length > 0 ? getGroups(rule) : noGroups,
-  );
+const sourceRules = new WeakMap<StyleRule, SourceRule>();
+
+/** Whether two rules are themed alike. The address of an image depends on the sheet that it is in. */
+export function isSameRule(a: SourceRule | undefined, b: SourceRule | undefined): boolean {
+  if (a === b) return true;
+  const text = a?.reading.text;
+  if (!a || !b || text !== b.reading.text || !isSameList(a.groups, b.groups)) return false;
+  return !a.reading.text.includes('url(');
 }
 
-function isSame(a: SourceRule, b: SourceRule): boolean {
-  return (
-    a.reading.text === b.reading.text &&
-    a.groups.length === b.groups.length &&
-    a.groups.every((group, i) => group === b.groups[i])
-  );
-}
-
-function indexByText(rules: readonly SourceRule[]): Map<string, SourceRule> | null {
-  // The address of an image depends on the sheet that it is in.
-  const comparable = rules.filter(({ reading }) => !reading.text.includes('url('));
-  return comparable.length > 0 ? new Map(comparable.map((rule) => [getText(rule), rule])) : null;
-}
-
-function getText({ groups, reading }: SourceRule): string {
-  return [...groups, reading.text].join('{');
+function isSameList(a: readonly string[], b: readonly string[]): boolean {
+  return a === b || (a.length === b.length && a.every((item, i) => item === b[i]));
 }
 
 type GroupReader = (rule: Pick<StyleRule, 'parentRule' | 'parentStyleSheet'>) => readonly string[];

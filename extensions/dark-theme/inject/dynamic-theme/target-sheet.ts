@@ -5,11 +5,13 @@ import type { ThemeRecord } from '../../shared/settings.ts';
 import { createAsyncTasksQueue } from '../dom/async-tasks-queue.ts';
 import { getLatestColors } from './color-palette.ts';
 import { variablesStore } from './custom-properties.ts';
-import type { SourceRule } from './source-rules.ts';
+import { type Difference, findDifference, replaceRange } from './list-difference.ts';
+import { isSameRule, type SourceRule } from './source-rules.ts';
 import type { RenderContext } from './types.ts';
 import { type Rendering, type RuleParent, WrittenRule } from './written-rule.ts';
 
 interface Block {
+  readonly sources: readonly SourceRule[];
   readonly rules: WrittenRule[];
   isWritten: boolean;
 }
@@ -24,7 +26,8 @@ export class TargetSheet {
   #hadOwner = false;
   /** The rules that the sheet came with. */
   #fixedCount = 0;
-  #blocks: Block[] = [];
+  #rules: readonly SourceRule[] = [];
+  #blocks: readonly Block[] = [];
   #rendering: Rendering | null = null;
   readonly #changedVariables = new Set<string>();
   #hasChangedRules = false;
@@ -59,29 +62,45 @@ export class TargetSheet {
     this.update(rules);
   }
 
-  /** Replaces the blocks from the first to the last that differ. */
+  /** Writes what differs from the last time, and leaves the rest alone. */
   update(rules: readonly SourceRule[]): void {
+    const difference = findDifference(this.#rules, rules, isSameRule);
+    const { start, oldEnd, newEnd } = difference;
+    if (start < oldEnd || start < newEnd) this.#replaceRules(difference, rules);
+    this.#rules = rules;
+    this.#writeChangedRules();
+  }
+
+  #replaceRules({ start, oldEnd, newEnd }: Difference, rules: readonly SourceRule[]): void {
     const sheet = this.#sheet;
     const rendering = this.#rendering;
     if (!sheet || !rendering) return;
-    const old = this.#blocks;
-    const blocks = splitIntoBlocks(rules, 0);
-    const shorter = Math.min(old.length, blocks.length);
-    let start = 0;
-    while (start < shorter && isSame(old[start], blocks[start])) start++;
-    let kept = 0;
-    while (kept < shorter - start && isSame(old.at(-1 - kept), blocks.at(-1 - kept))) kept++;
+    const blocks = this.#blocks;
+    // The neighbours belong to it, since rules can join their blocks.
+    let from = 0;
+    let firstRule = 0;
+    while (from < blocks.length && firstRule + blocks[from]!.sources.length < start) {
+      firstRule += blocks[from++]!.sources.length;
+    }
+    let to = from;
+    let endRule = firstRule;
+    while (to < blocks.length && endRule <= oldEnd) endRule += blocks[to++]!.sources.length;
 
-    const removed = old.slice(start, old.length - kept);
-    const added = blocks.slice(start, blocks.length - kept).map((block) => ({
-      rules: block.map((rule) => new WrittenRule(rule, rendering)),
+    const oldBlocks = blocks.slice(from, to).map(({ sources }) => sources);
+    const newBlocks = splitIntoBlocks(rules.slice(firstRule, endRule + newEnd - oldEnd), 0);
+    const changed = findDifference(oldBlocks, newBlocks, isSameBlock);
+    const added = newBlocks.slice(changed.start, changed.newEnd).map((sources) => ({
+      sources,
+      rules: sources.map((rule) => new WrittenRule(rule, rendering)),
       isWritten: false,
     }));
-    let index = this.#fixedCount + countWritten(old.slice(0, start));
-    for (let i = countWritten(removed); i > 0; i--) sheet.deleteRule(index + i - 1);
+    const firstBlock = from + changed.start;
+    const endBlock = from + changed.oldEnd;
+    let index = this.#fixedCount + countWritten(blocks, 0, firstBlock);
+    const writtenCount = countWritten(blocks, firstBlock, endBlock);
+    for (let i = writtenCount; i > 0; i--) sheet.deleteRule(index + i - 1);
     for (const block of added) if (writeBlock(sheet, index, block)) index++;
-    this.#blocks = [...old.slice(0, start), ...added, ...old.slice(old.length - kept)];
-    this.#writeChangedRules();
+    this.#blocks = replaceRange(blocks, firstBlock, endBlock, added);
   }
 
   /** Leaves the sheet as it is. */
@@ -89,6 +108,7 @@ export class TargetSheet {
     variablesStore.unwatchTypeChanges(this.#onTypeChanges);
     this.#sheet = null;
     this.#rendering = null;
+    this.#rules = [];
     this.#blocks = [];
     this.#changedVariables.clear();
     this.#hasChangedRules = false;
@@ -147,8 +167,10 @@ export class TargetSheet {
   }
 }
 
-function countWritten(blocks: readonly Block[]): number {
-  return blocks.filter(({ isWritten }) => isWritten).length;
+function countWritten(blocks: readonly Block[], start: number, end: number): number {
+  let count = 0;
+  for (let i = start; i < end; i++) if (blocks[i]!.isWritten) count++;
+  return count;
 }
 
 /** Rules in a row that share the group at this depth make one block. */
@@ -167,9 +189,8 @@ function splitIntoBlocks<Rule extends Pick<SourceRule, 'groups'>>(
   return blocks;
 }
 
-function isSame(block: Block | undefined, rules: readonly SourceRule[] | undefined): boolean {
-  if (!block || block.rules.length !== rules?.length) return false;
-  return block.rules.every(({ source }, i) => source === rules[i]);
+function isSameBlock(a: readonly SourceRule[] = [], b: readonly SourceRule[] = []): boolean {
+  return a.length === b.length && a.every((rule, i) => isSameRule(rule, b[i]));
 }
 
 /** Says whether there was anything to write. */

@@ -64,8 +64,6 @@ export interface ModifySheetOptions extends RenderContext {
   theme: ThemeRecord;
   /** Rebuild even when nothing changed. */
   force: boolean;
-  /** The page may have changed declarations within its rules, and other things besides. */
-  hasEditedRules?: boolean;
   /** Gives the emptied target, if it has a place yet; called only when the target is rebuilt. */
   prepareSheet: () => CSSStyleSheet | null;
 }

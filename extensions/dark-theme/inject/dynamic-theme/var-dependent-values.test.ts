@@ -9,30 +9,30 @@ const writer: ColorWriter = {
 };
 
 test.each([
-  ['var(--a)', 'var(--themed--a)'],
+  ['var(--a)', 'var(--themed--a, var(--a))'],
   ['var(--a,red)', 'var(--themed--a, <255 0 0 1>)'],
   ['var(--a, var(--b, #fff))', 'var(--themed--a, var(--themed--b, <255 255 255 1>))'],
-  ['var(--a)var(--b)', 'var(--themed--a)var(--themed--b)'],
+  ['var(--a)var(--b)', 'var(--themed--a, var(--a))var(--themed--b, var(--b))'],
   ['var(--inset,) 0 0 2px', 'var(--themed--inset, ) 0 0 2px'],
-  ['var(--width) solid #ff0000', 'var(--themed--width) solid <255 0 0 1>'],
-  ['var(--a) currentColor transparent', 'var(--themed--a) currentColor transparent'],
-  ['url("red.png") var(--a)', 'url("red.png") var(--themed--a)'],
+  ['var(--width) solid #ff0000', 'var(--themed--width, var(--width)) solid <255 0 0 1>'],
+  ['var(--a) currentColor transparent', 'var(--themed--a, var(--a)) currentColor transparent'],
+  ['url("red.png") var(--a)', 'url("red.png") var(--themed--a, var(--a))'],
   [
     'linear-gradient(to right, var(--a) 10%, white)',
-    'linear-gradient(to right, var(--themed--a) 10%, <255 255 255 1>)',
+    'linear-gradient(to right, var(--themed--a, var(--a)) 10%, <255 255 255 1>)',
   ],
 ])('themes the references and colours of %s', (value, themed) => {
   expect(themeVarValue(value, writer)).toBe(themed);
 });
 
 test.each([
-  ['rgb(var(--a))', 'var(--themed--a)'],
-  ['rgba(var(--a), 0.5)', 'rgb(from var(--themed--a) r g b / 0.5)'],
-  ['hsl(var(--a)/var(--o, 1))', 'rgb(from var(--themed--a) r g b / var(--o, 1))'],
+  ['rgb(var(--a))', 'var(--themed--a, rgb(var(--a)))'],
+  ['rgba(var(--a), 0.5)', 'rgb(from var(--themed--a, rgba(var(--a))) r g b / 0.5)'],
+  ['hsl(var(--a)/var(--o, 1))', 'rgb(from var(--themed--a, hsl(var(--a))) r g b / var(--o, 1))'],
   ['rgb(var(--a, 0 0 255))', 'var(--themed--a, <0 0 255 1>)'],
   ['rgb(255 0 0 / var(--o))', 'rgb(from <255 0 0 1> r g b / var(--o))'],
   ['hsla(var(--h), 100%, 50%, 0.5)', 'rgb(from live(hsla(var(--h), 100%, 50%)) r g b / 0.5)'],
-  ['rgb(from var(--a) r g b / 0.5)', 'rgb(from var(--themed--a) r g b / 0.5)'],
+  ['rgb(from var(--a) r g b / 0.5)', 'rgb(from var(--themed--a, var(--a)) r g b / 0.5)'],
 ])('takes %s for one colour', (value, themed) => {
   expect(themeVarValue(value, writer)).toBe(themed);
 });

@@ -25,7 +25,10 @@ export interface ColorWriter {
   getCompanion: (variable: string) => string;
   /** Writes a reference that stands by itself; by default one to the companion. */
   writeReference?: (variable: string, fallback: string | null) => string;
-  /** The fallback of references that have none. */
+  /**
+   * The fallback of references that have none. By default the page's own value: a property can get it
+   * from `@property`, and one that is missing would take the whole declaration with it.
+   */
   defaultValue?: string | null;
 }
 
@@ -101,11 +104,10 @@ function themeToken(token: string, writer: ColorWriter): string {
 
 function themeReference(token: string, writer: ColorWriter): string {
   const { name, fallback } = getVariableNameAndFallback(token);
-  const themedFallback =
-    fallback === null ? (writer.defaultValue ?? null) : themeTokens(fallback, writer);
-  return writer.writeReference
-    ? writer.writeReference(name, themedFallback)
-    : writeReference(writer.getCompanion(name), themedFallback);
+  const themedFallback = fallback === null ? null : themeTokens(fallback, writer);
+  if (writer.writeReference) return writer.writeReference(name, themedFallback);
+  const ownValue = writer.defaultValue ?? writeReference(name, null);
+  return writeReference(writer.getCompanion(name), themedFallback ?? ownValue);
 }
 
 function themeColorFunction({ name, content }: CSSFunction, writer: ColorWriter): string {
@@ -120,7 +122,7 @@ function themeChannels(name: string, channels: string, writer: ColorWriter): str
     const { fallback } = reference;
     const themedFallback = fallback
       ? themeChannels(name, fallback, writer)
-      : (writer.defaultValue ?? null);
+      : (writer.defaultValue ?? `${name}(${channels})`);
     return writeReference(writer.getCompanion(reference.name), themedFallback);
   }
   const color = `${name}(${channels})`;

@@ -68,9 +68,11 @@ export function getVariableUse(
     case 'background-color':
       return isMasked(style) ? 'text' : 'background';
     case 'background':
+      return isMasked(style) ? 'text' : 'layers';
     case 'background-image':
       return 'layers';
     case 'box-shadow':
+    case 'text-shadow':
       return 'background';
     default:
       if (isTextColorProperty(property)) return 'text';

@@ -29,6 +29,8 @@ export class VariableTypes {
   /** The colour function that takes the variable's value for its channels. */
   #channelFunctions = new Map<string, string>();
   #changedVars = new Set<string>();
+  /** Whether there is anything from which new conclusions can follow. */
+  #hasNews = false;
 
   has(name: string, types: number): boolean {
     return (this.#get(name) & types) !== 0;
@@ -60,6 +62,8 @@ export class VariableTypes {
 
   /** Draws the conclusions; gives the variables of which something new is known since last time. */
   resolve(): string[] {
+    if (!this.#hasNews) return [];
+    this.#hasNews = false;
     this.#spreadTypes(this.#references.keys());
     this.#resolveUnknownVars();
     const changed = [...this.#changedVars];
@@ -71,6 +75,7 @@ export class VariableTypes {
     if (this.#definedVars.has(name)) return;
     if (parseColorWithCache(value) || isLiveColor(value)) {
       if (!this.has(name, ANY_COLOR_TYPE)) this.#unknownColorVars.add(name);
+      this.#hasNews = true;
     } else if (imageValue.test(value)) {
       this.#addTypes(name, VAR_TYPE_BG_IMG);
     } else {
@@ -85,6 +90,8 @@ export class VariableTypes {
     iterateColorVariables(value, (name, channelFunction) => {
       if (channelFunction) this.#setChannelFunction(name, channelFunction);
       if (use === 'definition') {
+        if (this.#references.get(property)?.has(name)) return;
+        this.#hasNews = true;
         addToSet(this.#references, property, name);
         addToSet(this.#users, name, property);
       } else if (use !== 'layers') {
@@ -93,6 +100,7 @@ export class VariableTypes {
         this.#addTypes(name, VAR_TYPE_BG_COLOR);
       } else if (!this.has(name, VAR_TYPE_BG_COLOR | VAR_TYPE_BG_IMG)) {
         this.#unknownBgVars.add(name);
+        this.#hasNews = true;
       }
     });
   }
@@ -101,6 +109,7 @@ export class VariableTypes {
     if (this.#channelFunctions.has(name)) return;
     this.#channelFunctions.set(name, channelFunction);
     this.#changedVars.add(name);
+    this.#hasNews = true;
   }
 
   #addTypes(name: string, types: number): void {
@@ -108,6 +117,7 @@ export class VariableTypes {
     if ((previous | types) === previous) return;
     this.#types.set(name, previous | types);
     this.#changedVars.add(name);
+    this.#hasNews = true;
     this.#unknownColorVars.delete(name);
   }
 

@@ -1,0 +1,137 @@
+// Lists the rules of a source sheet for all parts of the theme that look for colours in it. A sheet can
+// have tens of thousands of rules, and pages insert them one after another, so only what has changed is
+// read again.
+import { iterateCSSRules, type StyleRule } from '../dom/css-rules.ts';
+import {
+  type Difference,
+  findDifference,
+  guessDifference,
+  replaceRange,
+} from './list-difference.ts';
+import { addLocalProperty } from './local-properties.ts';
+import { createSourceRuleReader, type SourceRule } from './source-rules.ts';
+
+/** How many rules are read between two looks at the clock. */
+const RULES_PER_STEP = 100;
+
+export class SourceSheet {
+  readonly #list: CSSRuleList;
+  /** Style rules and groups as they stand in the sheet. */
+  #outerRules: readonly CSSRule[] = [];
+  /** How many of `rules` each of them holds. */
+  #counts: readonly number[] = [];
+  #rules: readonly SourceRule[] = [];
+  #hasUnreadableImport = false;
+  #isUpToDate = false;
+  #canHideChanges = false;
+
+  constructor(list: CSSRuleList) {
+    this.#list = list;
+  }
+
+  /** The style rules that can matter to the theme on this screen, in order, nested ones too. */
+  get rules(): readonly SourceRule[] {
+    return this.#rules;
+  }
+
+  /** An imported sheet has not loaded, or belongs to another site. */
+  get hasUnreadableImport(): boolean {
+    return this.#hasUnreadableImport;
+  }
+
+  /** Whether the last update, which saw rules come or go, can have missed a change of another kind. */
+  get canHideChanges(): boolean {
+    return this.#canHideChanges;
+  }
+
+  /** Takes in what the page has changed. A sheet is looked at once in a task. */
+  update(): void {
+    if (this.#isUpToDate) return;
+    this.#isUpToDate = true;
+    queueMicrotask(() => (this.#isUpToDate = false));
+    const hasNewLength = this.#list.length !== this.#outerRules.length;
+    const find = hasNewLength ? guessDifference : findDifference;
+    const difference = find(this.#outerRules, this.#list);
+    const { start, oldEnd, newEnd } = difference;
+    // When somebody saw a change, but all rules are the same, it must be within one of them.
+    const isHidden = start === oldEnd && start === newEnd;
+    this.#canHideChanges = !isHidden && !this.#hasUnreadableImport && this.#outerRules.length > 0;
+    if (this.#canHideChanges) this.#read(difference);
+    else this.#readAll();
+  }
+
+  /** Finds the changes that updates have missed, while the browser has nothing else to do. */
+  findHiddenChanges(isCancelled: () => boolean, onEnd: () => void): void {
+    let position = 0;
+    const readOn = (deadline: IdleDeadline): void => {
+      const { length } = this.#outerRules;
+      // With another length there is an update to come, after which all begins anew.
+      if (isCancelled() || this.#list.length !== length) return;
+      while (position < length && deadline.timeRemaining() > 0) {
+        const end = Math.min(position + RULES_PER_STEP, length);
+        this.#read({ start: position, oldEnd: end, newEnd: end });
+        position = end;
+      }
+      if (position < length) {
+        requestIdleCallback(readOn);
+        return;
+      }
+      this.#canHideChanges = false;
+      onEnd();
+    };
+    requestIdleCallback(readOn);
+  }
+
+  #readAll(): void {
+    this.#hasUnreadableImport = false;
+    this.#read({ start: 0, oldEnd: this.#outerRules.length, newEnd: this.#list.length });
+  }
+
+  #read({ start, oldEnd, newEnd }: Difference): void {
+    const readRule = createSourceRuleReader();
+    const outerRules: CSSRule[] = [];
+    const counts: number[] = [];
+    const rules: SourceRule[] = [];
+    let lastRule: SourceRule | null = null;
+    const addRule = (rule: StyleRule): void => {
+      lastRule = readRule(rule);
+      if (lastRule.reading.declarations.length > 0) rules.push(lastRule);
+    };
+    const onImportError = (): boolean => (this.#hasUnreadableImport = true);
+    const hasNestedRules = (): boolean => lastRule!.reading.hasNestedRules;
+    const onPropertyRule = ({ name, inherits }: CSSPropertyRule): void => {
+      if (!inherits) addLocalProperty(name);
+    };
+    for (let i = start; i < newEnd; i++) {
+      const outerRule = this.#list[i]!;
+      const count = rules.length;
+      iterateCSSRules([outerRule], addRule, onImportError, hasNestedRules, onPropertyRule);
+      outerRules.push(outerRule);
+      counts.push(rules.length - count);
+    }
+    const firstRule = addUp(this.#counts, 0, start);
+    const endRule = firstRule + addUp(this.#counts, start, oldEnd);
+    this.#rules = replaceRange(this.#rules, firstRule, endRule, rules);
+    this.#counts = replaceRange(this.#counts, start, oldEnd, counts);
+    this.#outerRules = replaceRange(this.#outerRules, start, oldEnd, outerRules);
+  }
+}
+
+function addUp(numbers: readonly number[], start: number, end: number): number {
+  let sum = 0;
+  for (let i = start; i < end; i++) sum += numbers[i]!;
+  return sum;
+}
+
+const sheets = new WeakMap<CSSRuleList, SourceSheet>();
+
+/** Gives an up-to-date reading of a sheet, the same object every time. */
+export function readSourceSheet(list: CSSRuleList): SourceSheet {
+  let sheet = sheets.get(list);
+  if (!sheet) {
+    sheet = new SourceSheet(list);
+    sheets.set(list, sheet);
+  }
+  sheet.update();
+  return sheet;
+}
