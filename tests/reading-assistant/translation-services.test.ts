@@ -243,6 +243,20 @@ describe('with a language model', () => {
     expect(await translate('p, li')).toEqual(['甲', '乙']);
   });
 
+  test('quotes in an image’s description stay in it', async () => {
+    const markup = '<img alt="The word &quot;end&quot; on a door">';
+    await page.$eval(
+      'li',
+      (item, text) => {
+        item.replaceChildren(
+          ...new DOMParser().parseFromString(`${text} Fin`, 'text/html').body.childNodes,
+        );
+      },
+      markup,
+    );
+    expect(await translate('li')).toEqual([`${markup} 【OpenAI 译】Fin`]);
+  });
+
   test('separators stay as they are and cost nothing', async () => {
     await page.$eval('.userstuff', (element) => {
       element.replaceChildren(
@@ -257,6 +271,14 @@ describe('with a language model', () => {
     expect(await translate('p, hr')).toEqual(['***', ' ——— ', '【OpenAI 译】* * *', '']);
     expect(asked.map(({ texts }) => texts)).toEqual([['* * *']]);
   });
+});
+
+test('brackets that Google takes out of their entities stay text', async () => {
+  answer('translate-pa.googleapis.com/v1/translateHtml', {
+    type: 'application/json',
+    body: JSON.stringify([['<p><em>灯</em>灭了，<Y/N>。</p>']]),
+  });
+  expect(await translate('p')).toEqual(['<em>灯</em>灭了，&lt;Y/N&gt;。']);
 });
 
 test.each(['google_translate', 'openai'])('%s cannot run anything in the page', async (service) => {

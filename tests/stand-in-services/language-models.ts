@@ -96,7 +96,7 @@ function openAICompatible(
 }
 
 /** A service that a reader may add, without keys if they like. */
-export const ownService = openAICompatible('Own', 'models.example/v1/chat/completions');
+const ownService = openAICompatible('Own', 'models.example/v1/chat/completions');
 
 const googleModels = ['gemini-3.5-flash', 'gemini-2.5-pro', 'gemini-2.5-flash'];
 

@@ -41,6 +41,20 @@ test('passes over keys that are out of use', async () => {
   expect(await takeKey()).toMatchObject({ key: 'b' });
 });
 
+test.each([
+  { key: 'sk-0123456789abc', logged: 'sk-01234...' },
+  { key: 'sk-0123456789ab', logged: '...' },
+])('logs $key as $logged', ({ key, logged }) => {
+  const warn = vi.spyOn(Logger, 'warn');
+  KeyBlacklistManager.markDead(key);
+  KeyBlacklistManager.markRateLimited(key);
+  expect(warn.mock.calls.map(([, , data]) => data)).toEqual([
+    { keyMasked: logged },
+    { keyMasked: logged },
+  ]);
+  warn.mockRestore();
+});
+
 test('says when the first key can be used again', async () => {
   KeyBlacklistManager.markDead('a');
   KeyBlacklistManager.markRateLimited('b');

@@ -39,9 +39,9 @@ export const KeyBlacklistManager = {
   },
 };
 
-/** Enough to tell keys apart, never a short key whole. */
+/** Enough to tell keys apart. Of a short key that would be too much. */
 function maskKey(key: string): string {
-  return `${key.slice(0, Math.min(8, key.length >> 1))}...`;
+  return key.length < 16 ? '...' : `${key.slice(0, 8)}...`;
 }
 
 /** Hands out a service's keys in turn, to all pages together. */

@@ -49,7 +49,10 @@ test('prepares rules again only after a change', async () => {
   expect(await getPreparedGlossaryRules()).toEqual({ domRules: [], executionPlan: [] });
 });
 
-test('leaves rules of another engine alone', async () => {
-  storeRules([literal('a')], { engineVersion: 2 });
+test.each([
+  { what: 'rules of another engine', change: { engineVersion: 2 } },
+  { what: 'a cache without rules', change: { rules: undefined } },
+])('leaves $what alone', async ({ change }) => {
+  storeRules([literal('a')], change);
   expect((await getPreparedGlossaryRules()).executionPlan).toEqual([]);
 });

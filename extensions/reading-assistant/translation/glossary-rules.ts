@@ -78,7 +78,7 @@ export async function getPreparedGlossaryRules(): Promise<PreparedGlossaryRules>
 function readRules(version: number): GlossaryRule[] {
   const cache = GM_getValue<GlossaryRulesCache | null>(RULES_CACHE_KEY, null);
   const isValid = cache?.version === version && cache.engineVersion === GLOSSARY_ENGINE_VERSION;
-  return isValid ? cache.rules.flatMap(compileRule) : [];
+  return isValid && Array.isArray(cache.rules) ? cache.rules.flatMap(compileRule) : [];
 }
 
 function compileRule(rule: StoredRule): GlossaryRule[] {

@@ -15,7 +15,7 @@ const TAG_OR_BRACKET = /<!--[^]*?-->|<\/?([a-z][a-z\d]*)(?:\s(?:[^<>"]|"[^"]*")*
  */
 export function sanitizeMarkup(markup: string, source: Element): string {
   const sourceParts = [...source.querySelectorAll('*')];
-  const tags = new Set(sourceParts.map(({ localName }) => localName));
+  const tags = getTags(sourceParts);
   const attributes = collectAttributes(sourceParts);
   const template = parseMarkup(escapeTextBrackets(markup, tags, source.textContent));
   for (const part of template.content.querySelectorAll(NEVER_KEPT)) part.remove();
@@ -25,6 +25,17 @@ export function sanitizeMarkup(markup: string, source: Element): string {
     else part.replaceWith(...part.childNodes);
   }
   return template.innerHTML;
+}
+
+/** Gives the inner markup of a unit that came back whole, its own tag included. */
+export function getInnerMarkup(markup: string, source: Element): string {
+  const tags = getTags([source, ...source.querySelectorAll('*')]);
+  const { content } = parseMarkup(escapeTextBrackets(markup, tags, source.textContent));
+  return content.firstElementChild?.innerHTML ?? '';
+}
+
+function getTags(elements: Element[]): Set<string> {
+  return new Set(elements.map(({ localName }) => localName));
 }
 
 function escapeTextBrackets(markup: string, tags: Set<string>, sourceText: string): string {

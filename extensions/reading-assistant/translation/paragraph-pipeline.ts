@@ -60,12 +60,13 @@ export async function translateParagraphs(
 ): Promise<Map<Element, UnitResult>> {
   throwIfCancelled(options.isCancelled);
   const elements = paragraphs ?? [];
-  const texts = elements.filter((element) => !isSeparator(element));
-  const translations = texts.length > 0 ? await translateAll(texts, options) : new Map();
-  for (const element of elements) {
-    if (isSeparator(element)) translations.set(element, sanitizeForTranslation(element));
-  }
-  return new Map(elements.map((element) => [element, toResult(translations.get(element))]));
+  const separators = new Map(
+    elements.filter(isSeparator).map((element) => [element, sanitizeForTranslation(element)]),
+  );
+  const texts = elements.filter((element) => !separators.has(element));
+  const translations = texts.length > 0 ? await translateAll(texts, options) : [];
+  const contents = new Map([...separators, ...translations]);
+  return new Map(elements.map((element) => [element, toResult(contents.get(element))]));
 }
 
 function isSeparator(element: Element): boolean {
@@ -100,7 +101,7 @@ async function translateAll(
 }
 
 function describeUnits(elements: Element[], service: string, fromLang: string): Promise<Unit[]> {
-  const toLang = getTargetLanguage();
+  const toLang = GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
   const cacheService = {
     id: service,
     provider: getProviderById(service),
@@ -203,14 +204,15 @@ function finishTranslation(
   placeholders: PlaceholderManager,
 ): string {
   if (text === '') return '';
-  const restored = placeholders.restore(text).trim() || source;
+  const restored = keepQuotesInTags(placeholders.restore(text).trim() || source);
   // Cleaning removes a line such as "Note: …", even where the work itself says so.
   const cleaned = AdvancedTranslationCleaner.clean(restored) || restored;
   return sanitizeMarkup(applyPostTranslationReplacements(cleaned), element).trim();
 }
 
-function getTargetLanguage(): string {
-  return GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
+/** Cleaning turns "&quot;" into a plain quote, which would end an attribute; "&#34;" it leaves. */
+function keepQuotesInTags(markup: string): string {
+  return markup.replace(/<[^<>]+>/g, (tag) => tag.replaceAll('&quot;', '&#34;'));
 }
 
 function logReply(

@@ -2,7 +2,7 @@ import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { ApiClientFactory } from './clients/factory.ts';
 import { _handleGoogleRequest } from './google-translate.ts';
 import { _handleBingRequest } from './microsoft-translator.ts';
-import { parseMarkup } from './markup.ts';
+import { getInnerMarkup } from './markup-sanitizer.ts';
 import { PromptBuilder } from './prompt-builder.ts';
 import { cancellableSleep, RetryManager } from './retry.ts';
 import { CONFIG, getProviderById, getValidEngineName } from './services.ts';
@@ -65,7 +65,11 @@ async function send(service: string, request: ServiceRequest): Promise<ServiceRe
   switch (service) {
     case 'google_translate': {
       const reply = await _handleGoogleRequest(google, units, fromLang, toLang, traceId);
-      return toReply({ ...reply, snippets: reply.snippets.map(getInnerMarkup) });
+      const snippets = reply.snippets.map((snippet, index) => {
+        const unit = units[index];
+        return unit ? getInnerMarkup(snippet, unit) : snippet;
+      });
+      return toReply({ ...reply, snippets });
     }
     case 'bing_translator':
       return toReply(await _handleBingRequest(microsoft, units, fromLang, toLang, traceId));
@@ -83,9 +87,4 @@ async function send(service: string, request: ServiceRequest): Promise<ServiceRe
 
 function toReply({ snippets, durationMs }: TranslatedSnippets): MachineTranslationReply {
   return { contentArray: snippets, reasoning: '', meta: { durationMs } };
-}
-
-/** The snippet is a whole unit, of which only the inside is wanted. */
-function getInnerMarkup(snippet: string): string {
-  return parseMarkup(snippet).content.firstElementChild?.innerHTML ?? '';
 }

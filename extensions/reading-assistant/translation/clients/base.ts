@@ -65,11 +65,25 @@ export abstract class BaseApiClient {
       Logger.error('Network', logged, null, traceId);
       throw new TranslationError(message, { type: response, usedKey: key || undefined });
     }
-    const reply = parseReply(response.responseText, traceId);
+    const reply = this.#parseReply(response.responseText, traceId);
     if (response.status !== 200) throw this._normalizeError(response, reply);
     const { content, reasoning, promptTokens, completionTokens } = this.#readReply(reply);
     if (content.trim() === '') throw new TranslationError('API 未返回有效文本。');
     return { content, reasoning, meta: { durationMs, model, promptTokens, completionTokens } };
+  }
+
+  /** Error replies are JSON too; what is not comes from something between here and the service. */
+  #parseReply(text: string, traceId: string): unknown {
+    try {
+      return JSON.parse(text);
+    } catch (error) {
+      const responseTextSnippet = this.#hideKey(text).slice(0, 200);
+      Logger.error('Network', 'JSON 解析失败', { responseTextSnippet }, traceId);
+      throw new TranslationError(
+        'API 响应不是有效的 JSON 格式。这可能由网络防火墙(WAF/CDN)拦截导致。',
+        { type: 'invalid_json', cause: error },
+      );
+    }
   }
 
   #readReply(reply: unknown): ParsedReply {
@@ -96,22 +110,11 @@ export abstract class BaseApiClient {
     });
   }
 
-  /** Some services repeat the key in their error texts, which are shown and logged. */
-  #hideKey(message: string): string {
-    return this.usedApiKey ? message.replaceAll(this.usedApiKey, '***') : message;
-  }
-}
-
-/** Error replies are JSON too; what is not comes from something between here and the service. */
-function parseReply(text: string, traceId: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch (error) {
-    const responseTextSnippet = text.slice(0, 200);
-    Logger.error('Network', 'JSON 解析失败', { responseTextSnippet }, traceId);
-    throw new TranslationError(
-      'API 响应不是有效的 JSON 格式。这可能由网络防火墙(WAF/CDN)拦截导致。',
-      { type: 'invalid_json', cause: error },
-    );
+  /** Error texts are shown and logged, and some repeat the key or the address that holds it. */
+  #hideKey(text: string): string {
+    if (!this.usedApiKey) return text;
+    return text
+      .replaceAll(this.usedApiKey, '***')
+      .replaceAll(encodeURIComponent(this.usedApiKey), '***');
   }
 }

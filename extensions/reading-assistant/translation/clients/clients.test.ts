@@ -1,6 +1,7 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Logger } from '../../core/logger.ts';
 import { stubValueStore } from '../../core/stub-value-store.ts';
+import type { GmRequestDetails } from '../../core/userscript-interface.ts';
 import { KeyBlacklistManager } from '../api-keys.ts';
 import { getProviderById } from '../services.ts';
 import { type StubReply, stubRequests } from '../stub-request.ts';
@@ -27,11 +28,11 @@ beforeEach(() => {
 /** Has a service translate and gives what was sent and what came back. */
 async function translate(
   service: string,
-  reply: StubReply,
+  reply: StubReply | ((details: GmRequestDetails) => StubReply),
   { keys = ['key/1', 'key/2'], ...change }: Partial<PromptPayload> & { keys?: string[] } = {},
 ) {
   store[`${service}_keys_array`] = keys;
-  const requests = stubRequests(() => reply);
+  const requests = stubRequests(typeof reply === 'function' ? reply : () => reply);
   const client = ApiClientFactory.create(getProviderById(service)!);
   const result = await client
     .translate({ ...payload, ...change })
@@ -199,6 +200,16 @@ test('a refused key is named for the next try, but never shown', async () => {
   expect((result as TranslationError).message).toMatch(
     /检查您的 OpenAI API Key。\n\n原始错误信息：\nConsumer \*\*\* is <b>suspended<\/b>$/,
   );
+});
+
+test('a page that blocks the request is logged without the key in its address', async () => {
+  const logError = vi.spyOn(Logger, 'error');
+  const answerWithAddress = ({ url }: GmRequestDetails) => ({ body: `<p>${url} is blocked` });
+  await translate('google_ai', answerWithAddress);
+  expect(logError.mock.lastCall?.[2]).toEqual({
+    responseTextSnippet: expect.stringMatching(/:generateContent\?key=\*\*\* is blocked$/),
+  });
+  logError.mockRestore();
 });
 
 test.each([{ keys: ['only'] }, { keys: [] }])(
