@@ -17,9 +17,15 @@ const readingSiteRows: Promise<PageRow[]> = Promise.all(
   ['reading.json', 'forms.json'].map((list) => readFile(join(readingSite, list), 'utf8')),
 ).then((lists) => lists.flatMap((list) => JSON.parse(list) as PageRow[]));
 
+/** Hosts whose pages are those of an installed package, by its folder. */
+const packages: Promise<Record<string, string>> = readFile(
+  join(folder, 'packages.json'),
+  'utf8',
+).then((text) => JSON.parse(text));
+
 /** Pages of the reading site differ for a reader who is logged in. */
 export async function findStandInFile(url: URL, loggedIn: boolean): Promise<string | undefined> {
-  const hostFolder = join(folder, url.hostname.replace(/^www\./, ''));
+  const hostFolder = await findHostFolder(url.hostname.replace(/^www\./, ''));
   const path = resolve(hostFolder, `.${decodeURIComponent(url.pathname)}`);
   if (!path.startsWith(hostFolder)) return undefined;
   for (const candidate of [path, `${path}.html`, join(path, 'index.html')]) {
@@ -28,6 +34,11 @@ export async function findStandInFile(url: URL, loggedIn: boolean): Promise<stri
   if (hostFolder !== readingSite) return undefined;
   const row = findRow(await readingSiteRows, url, loggedIn);
   return row && join(readingSite, row.file);
+}
+
+async function findHostFolder(host: string): Promise<string> {
+  const packageFolder = (await packages)[host];
+  return packageFolder ? join(root, 'node_modules', packageFolder) : join(folder, host);
 }
 
 function findRow(rows: PageRow[], { pathname, search }: URL, loggedIn: boolean) {

@@ -1,26 +1,11 @@
-import { readFile } from 'node:fs/promises';
-import { createRequire } from 'node:module';
 import type { Page } from 'puppeteer-core';
 import { test } from 'vitest';
 import { theme } from '../dark-theme/dynamic/themed-page.ts';
 import { loadModule, openPage } from '../harness/index.ts';
 import { measure, printRatio } from './measure.ts';
+import { copySheets } from './real-sheets.ts';
 
 declare const module: typeof import('./timed-sheet.ts');
-
-const { resolve } = createRequire(import.meta.url);
-const bootstrap = await readFile(resolve('bootstrap/dist/css/bootstrap.css'), 'utf8');
-const bulma = await readFile(resolve('bulma/css/bulma.css'), 'utf8');
-
-/** Some 6,800 rules for each copy, with classes and variables of their own. */
-function copySheets(count: number): string {
-  const css = `${bootstrap}\n${bulma}`.replaceAll(/@charset[^;]*;/g, '');
-  return Array.from({ length: count }, (_, i) =>
-    css
-      .replaceAll(/\.([a-z][\w-]*)(?=[^{}]*\{)/g, `.v${i}$1`)
-      .replaceAll(/--(?=bs|bulma)/g, `--v${i}-`),
-  ).join('\n');
-}
 
 async function openTimedSheet(css: string): Promise<Page> {
   const page = await openPage('about:blank');

@@ -5,18 +5,11 @@ import { normalize, theme, themed } from './themed-page.ts';
 
 declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/color-formulas.ts');
 
-const colors = [
-  'white',
-  'black',
-  'gray',
-  'rgb(13, 110, 253)',
-  'rgb(0, 0, 238)',
-  'rgb(220, 53, 69)',
-  'rgb(255, 193, 7)',
-  'rgb(207, 226, 255)',
-  'rgb(248, 215, 218)',
-  'rgb(73, 80, 87)',
-];
+const levels = [0, 37, 64, 127, 128, 203, 239, 255];
+const colors = levels.flatMap((r) =>
+  levels.flatMap((g) => levels.map((b) => `rgb(${r}, ${g}, ${b})`)),
+);
+colors.push('hsl(220, 80%, 99.9%)', 'hsl(60, 12%, 50%)');
 
 test.each([
   { name: 'a dark theme', change: {} },
@@ -49,7 +42,7 @@ test.each([
         Math.abs(live.g - exact.g),
         Math.abs(live.b - exact.b),
       );
-      expect(difference, `${color} as ${role}`).toBeLessThan(10);
+      expect(difference, `${color} as ${role}`).toBeLessThan(3);
     }
   }
 });

@@ -4,6 +4,9 @@ import { applyTheme, halfOf, normalize, openThemedPage, theme, themed } from './
 
 declare const module: typeof import('./themed-styles.ts');
 
+const gradient = (...colors: string[]): string =>
+  `linear-gradient(${colors.map((color) => themed('background', color)).join(', ')})`;
+
 test.each([
   {
     name: 'one variable in two roles',
@@ -22,6 +25,32 @@ test.each([
     name: 'a value with a comment',
     css: ':root { --c: #fff /* paper */ } p { background-color: var(--c) }',
     colors: { 'background-color': themed('background', 'white') },
+  },
+  {
+    name: 'a use with a comment',
+    css: ":root { --c: #dddddd } p { border: 1px solid /* it's thin */ var(--c) }",
+    colors: { 'border-top-color': themed('border', '#dddddd') },
+  },
+  {
+    name: 'a colour beside an image',
+    css: ':root { --c: url("data:,") white } p { background: var(--c) }',
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
+    name: 'a colour in place of an image',
+    css: ':root { --c: url("data:,") } p { --c: white; background: var(--c) }',
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
+    name: 'the stops of a gradient',
+    css: ':root { --c: white, #eeeeee } p { background: linear-gradient(var(--c)) }',
+    colors: { 'background-image': gradient('white', '#eeeeee') },
+  },
+  {
+    name: 'the colours of a gradient that is a variable itself',
+    css: `:root { --a: 255 255 255; --b: #eeeeee; --c: linear-gradient(rgb(var(--a)), var(--b)) }
+      p { --alias: var(--c); background: var(--alias) }`,
+    colors: { 'background-image': gradient('white', '#eeeeee') },
   },
   {
     name: 'a value that an element overrides',
@@ -64,6 +93,12 @@ test.each([
     name: 'a fallback',
     css: 'p { background: var(--none, #eeeeee) }',
     colors: { 'background-color': themed('background', '#eeeeee') },
+  },
+  {
+    name: 'an empty variable, which sets nothing',
+    css: `body { --c: ; color: #008000 }
+      p { color: var(--c); background-color: var(--c) }`,
+    colors: { 'color': themed('text', '#008000'), 'background-color': 'rgba(0, 0, 0, 0)' },
   },
   {
     name: 'the ink of a masked icon',

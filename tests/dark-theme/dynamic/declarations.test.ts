@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { styleOf } from '../../harness/index.ts';
+import { visibleColor } from '../visible-color.ts';
 import { applyTheme, halfOf, openThemedPage, themed } from './themed-page.ts';
 
 const white = themed('background', 'white');
@@ -44,6 +45,16 @@ test('keeps the part of a picture that each icon shows', async () => {
     '<p class="icon second"></p>',
   );
   expect(await styleOf(page, 'p', 'background-position')).toBe('-20px 0px');
+});
+
+test('keeps text readable whose ink is a gradient', async () => {
+  const page = await openThemedPage(
+    `p { position: absolute; inset: 0; font: 80px monospace; color: transparent;
+      background-clip: text }
+    .ink { background-image: linear-gradient(#111, #333) }`,
+    '<p class="ink">███</p>',
+  );
+  expect(Math.min(...(await visibleColor(page, 60, 40)))).toBeGreaterThan(180);
 });
 
 test('gives all colours anew in the other mode', async () => {

@@ -70,6 +70,10 @@ test.each([
   ['an icon before the text', '.box::before { background: url(../icon.svg) }'],
   ['an icon in a variable', ':root { --icon: url(/icon.svg) } .box { background: var(--icon) }'],
   [
+    'an icon in a variable of another name',
+    ':root { --icon: url(/icon.svg); --sign: var(--icon) } .box { background: var(--sign) }',
+  ],
+  [
     'an icon over a gradient',
     '.box { background: url(../icon.svg), linear-gradient(white, white) }',
   ],

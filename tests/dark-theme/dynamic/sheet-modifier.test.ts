@@ -46,13 +46,11 @@ test('a pass after any change writes what a first pass would', async () => {
   const page = await openPage('about:blank');
   await loadModule(page, 'tests/dark-theme/dynamic/sheet-passes.ts');
   const differences = await page.evaluate(async (settings) => {
-    const style = document.createElement('style');
-    style.textContent = `
+    const style = module.addStyle(`
       @media screen { .a { color: red } .b { color: red } }
       .c { color: red }
       .c { color: red }
-      @media screen { .d { color: red; & .e { color: red } } }`;
-    document.head.append(style);
+      @media screen { .d { color: red; & .e { color: red } } }`);
     const passes = module.createPasses(style, settings);
     passes.runPass();
 
@@ -91,25 +89,31 @@ test('a pass after any change writes what a first pass would', async () => {
   expect(differences).toEqual([]);
 });
 
-test('finds a declaration that changed together with the list of rules', async () => {
+test('a sheet at rest is searched for hidden changes, but not one that is gone', async () => {
   const page = await openPage('about:blank');
   await loadModule(page, 'tests/dark-theme/dynamic/sheet-passes.ts');
   const getWritten = await page.evaluateHandle((settings) => {
-    const style = document.createElement('style');
-    style.textContent = 'p { color: inherit }';
-    document.head.append(style);
-    const passes = module.createPasses(style, settings);
-    passes.runPass();
+    const [replaced, changed] = ['i { color: inherit }', 'p { color: inherit }'].map((css) => {
+      const style = module.addStyle(css);
+      const passes = module.createPasses(style, settings);
+      passes.runPass();
+      return { style, passes };
+    });
     return new Promise((resolve) => {
       setTimeout(() => {
-        (style.sheet!.cssRules[0] as CSSStyleRule).style.color = 'currentcolor';
-        style.sheet!.insertRule('b { color: inherit }');
-        passes.runPass();
-        resolve(passes.getWrittenText);
+        replaced!.style.sheet!.insertRule('b { color: inherit }');
+        replaced!.passes.runPass();
+        replaced!.style.textContent = 'u { color: inherit }';
+        replaced!.passes.runPass();
+
+        (changed!.style.sheet!.cssRules[0] as CSSStyleRule).style.color = 'currentcolor';
+        changed!.style.sheet!.insertRule('b { color: inherit }');
+        changed!.passes.runPass();
+        resolve(() => [replaced, changed].map((style) => style!.passes.getWrittenText()));
       });
     });
   }, theme);
   await expect
-    .poll(() => page.evaluate((get) => (get as () => string)(), getWritten))
-    .toBe('b { color: inherit; }\np { color: currentcolor; }');
+    .poll(() => page.evaluate((get) => (get as () => string[])(), getWritten))
+    .toEqual(['u { color: inherit; }', 'b { color: inherit; }\np { color: currentcolor; }']);
 });

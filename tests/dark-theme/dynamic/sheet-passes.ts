@@ -9,6 +9,13 @@ interface SheetPasses {
   remove: () => void;
 }
 
+export function addStyle(css: string): HTMLStyleElement {
+  const style = document.createElement('style');
+  style.textContent = css;
+  document.head.append(style);
+  return style;
+}
+
 export function createPasses(source: HTMLStyleElement, theme: ThemeRecord): SheetPasses {
   const modifier = createStyleSheetModifier();
   const target = document.createElement('style');

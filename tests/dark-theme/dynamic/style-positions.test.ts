@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, expect, test } from 'vitest';
 import { answer, openPage, setSystemColorScheme } from '../../harness/index.ts';
+import { evaluateInBrowserWindow } from '../../harness/session.ts';
 import { setTheme, switchExtension } from '../ask-background.ts';
 import { themed } from './themed-page.ts';
 
@@ -36,6 +37,9 @@ const boxes = '<style>.box { background: #fff }</style><div class="box"></div>';
 declare global {
   /** Gives an element a shadow tree with a white box. */
   var addShadowTree: (host: HTMLElement) => HTMLElement;
+  /** A part of the page that is out of it. */
+  var part: Element | null;
+  var formerPart: WeakRef<Element>;
 }
 
 /** Ways in which a shadow tree appears in a page that is themed already. */
@@ -118,4 +122,37 @@ test('follows styles that move and leaves nothing of those that go', async () =>
   await page.$eval('#green', (style) => style.remove());
   await expect.poll(() => getBoxColors(page)).toEqual(['rgba(0, 0, 0, 0)']);
   expect(await page.$$('body .noctilumen--sync')).toHaveLength(0);
+});
+
+test('keeps no shadow tree in memory that the page has dropped, and themes one that returns', async () => {
+  const page = await openThemedPage(
+    `<section><template shadowrootmode="open">${boxes}</template></section>`,
+  );
+  await page.evaluate(() => {
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync('.box { background: #080 }');
+    document.querySelector('section')!.shadowRoot!.adoptedStyleSheets = [sheet];
+  });
+  await expect.poll(() => getBoxColors(page)).toEqual([themed('background', '#080')]);
+
+  await page.evaluate(() => {
+    globalThis.part = document.querySelector('section')!;
+    part!.remove();
+  });
+  await expect
+    .poll(() => page.evaluate(() => part!.shadowRoot!.adoptedStyleSheets.length), { timeout: 5000 })
+    .toBe(1);
+  await page.evaluate(() => document.body.append(part!));
+  await expect.poll(() => getBoxColors(page)).toEqual([themed('background', '#080')]);
+
+  await page.evaluate(() => {
+    part!.remove();
+    globalThis.formerPart = new WeakRef(part!);
+    globalThis.part = null;
+  });
+  const isInMemory = async () => {
+    await evaluateInBrowserWindow(`Services.obs.notifyObservers(null, 'child-mmu-request')`);
+    return page.evaluate(() => formerPart.deref() !== undefined);
+  };
+  await expect.poll(isInMemory, { timeout: 10_000, interval: 300 }).toBe(false);
 });

@@ -186,7 +186,8 @@ export function iterateCSSDeclarations(
   for (const property of style) {
     if (!isWanted(property)) continue;
     const value = style.getPropertyValue(property).trim();
-    if (value) iterate(property, value);
+    // An empty custom property undoes what refers to it.
+    if (value || property.startsWith('--')) iterate(property, value);
   }
 }
 

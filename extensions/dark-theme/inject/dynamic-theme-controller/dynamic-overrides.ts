@@ -6,7 +6,6 @@ import {
   removeDOMReadyListener,
 } from '../dom/document-readiness.ts';
 import { documentIsVisible, setDocumentVisibilityListener } from '../dom/document-visibility.ts';
-import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
 import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
 import {
   canHaveAdoptedStyleSheets,
@@ -15,11 +14,13 @@ import {
 import { variablesStore } from '../dynamic-theme/custom-properties.ts';
 import {
   stopWatchingForInlineStyles,
+  unwatchShadowRootForInlineStyles,
   watchForInlineStyles,
   watchShadowRootForInlineStyles,
 } from '../dynamic-theme/inline-style-watcher.ts';
 import { getInlineStyleElements, overrideInlineStyle } from '../dynamic-theme/inline-styles.ts';
-import { getManageableStyles, manageStyle } from '../dynamic-theme/style-manager.ts';
+import { getManageableStyles } from '../dynamic-theme/manageable-styles.ts';
+import { manageStyle } from '../dynamic-theme/style-manager.ts';
 import {
   stopWatchingForStyleChanges,
   watchForStyleChanges,
@@ -44,8 +45,7 @@ type Root = Document | ShadowRoot;
 
 const styleManagers = new Map<StyleElement, StyleManager>();
 const loadingStyles = new Set<StyleElement>();
-const adoptedManagers = new WeakMap<Root, AdoptedStyleSheetManager>();
-const rootsWithAdoptedManager = new IterableWeakSet<Root>();
+const adoptedManagers = new Map<Root, AdoptedStyleSheetManager>();
 
 /** Themes the page's own styles, once somebody looks at it, and follows their changes. */
 export function themePageStyles({ theme }: ActiveTheme): void {
@@ -147,7 +147,6 @@ function handleAdoptedStyleSheets(root: Root, { theme, fix }: ActiveTheme): void
   manager.render(theme, ignoredImages);
   if (known) return;
   adoptedManagers.set(root, manager);
-  rootsWithAdoptedManager.add(root);
   manager.watch((sheets) => {
     const active = getActiveTheme();
     if (!active) return;
@@ -177,6 +176,11 @@ function watchForUpdates(): void {
       watchShadowRootForInlineStyles(root);
       const active = getActiveTheme();
       if (active) handleAdoptedStyleSheets(root, active);
+    },
+    shadowRootLost(root) {
+      unwatchShadowRootForInlineStyles(root);
+      adoptedManagers.get(root)?.destroy();
+      adoptedManagers.delete(root);
     },
   });
   addDOMReadyListener(uncoverPage);
@@ -218,9 +222,6 @@ export function stopWatchingForUpdates(): void {
 export function removeDynamicStyleOverrides(): void {
   [...styleManagers.keys()].forEach(removeManager);
   loadingStyles.clear();
-  for (const root of rootsWithAdoptedManager) {
-    adoptedManagers.get(root)?.destroy();
-    adoptedManagers.delete(root);
-  }
-  rootsWithAdoptedManager.clear();
+  adoptedManagers.forEach((manager) => manager.destroy());
+  adoptedManagers.clear();
 }

@@ -12,8 +12,8 @@ import { observeHeadReplacement } from '../dom/head-replacement.ts';
 import { removeNode } from '../dom/nodes.ts';
 import { emptyCaches } from '../dynamic-theme/caches.ts';
 import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/color-palette.ts';
+import { setIgnoredCSSURLs } from '../dynamic-theme/manageable-styles.ts';
 import { MODE_ATTRIBUTE, SCHEME_ATTRIBUTE, StyleClass } from '../dynamic-theme/marks.ts';
-import { cleanLoadingLinks, setIgnoredCSSURLs } from '../dynamic-theme/style-manager.ts';
 import { removeStyleContainer } from '../dynamic-theme/style-placement.ts';
 import {
   removeDynamicStyleOverrides,
@@ -112,7 +112,6 @@ function markPage({ mode }: ThemeRecord): void {
 export function removeDynamicTheme(): void {
   cleanDynamicThemeCache();
   removeDynamicStyleOverrides();
-  cleanLoadingLinks();
   removeStyleContainer();
   stopPageProxy();
   stopDocumentPiPFontFix();

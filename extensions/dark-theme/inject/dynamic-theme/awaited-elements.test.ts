@@ -7,5 +7,6 @@ test.each([
   ['details[open] > [aria-expanded="true"]', 'details:is(*) > :is(*)'],
   ['.a:focus-within:first-child::part(x)', '.a:is(*):first-child:is(*)'],
   ['&.open [href*="a&b:hover"]', ':is(*).open [href*="a&b:hover"]'],
+  ['.checked .field:invalid, .a:user-valid', '.checked .field:is(*), .a:is(*)'],
   [':link-like, :hover-card', ':link-like, :hover-card'],
 ])('%s', (selector, lasting) => expect(ignoreStates(selector)).toBe(lasting));

@@ -26,7 +26,7 @@ const statesAndStrings = new RegExp(
     '"[^"]*"',
     String.raw`:not\([^()]*\)`,
     String.raw`::[-\w]+(?:\([^()]*\))?`,
-    String.raw`:(?:hover|active|focus(?:-visible|-within)?|checked|disabled|enabled|target|visited|link)(?![-\w])`,
+    String.raw`:(?:hover|active|focus(?:-visible|-within)?|target|visited|link|checked|indeterminate|disabled|enabled|(?:user-)?(?:in)?valid|placeholder-shown|open|popover-open|modal|fullscreen)(?![-\w])`,
     String.raw`\[(?:open|hidden|disabled|aria-(?:expanded|selected|checked|pressed|current|hidden|disabled|invalid|sort))(?:="[^"]*")?\]`,
     '&',
   ].join('|'),

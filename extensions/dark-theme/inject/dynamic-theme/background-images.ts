@@ -126,6 +126,8 @@ function getURLModifier(source: ImageSource): ImageModifier {
 
   return async (theme) => {
     if (!didTryLoadCache) loadStoredDetails();
+    // Asked before any image loads: on a page with very many, later ones have to wait.
+    const canReplace = mayPageShowGeneratedImages();
     if (!knownImages.has(url)) await waitForUse(rule);
     const image = await lookAtImage(url);
     if (context.isCancelled()) return null;
@@ -133,7 +135,7 @@ function getURLModifier(source: ImageSource): ImageModifier {
     if (image === 'unreadable') return writeURL(url);
     const treatment = getImageTreatment(image, getLatestColors(theme), {
       isOwn: canFilterImage(url),
-      canReplace: await mayPageShowGeneratedImages(),
+      canReplace: await canReplace,
       isGround: !isSafeToInvert(rule.style),
     });
     if (treatment.type === 'hide') return noImage;
@@ -170,10 +172,14 @@ type KnownImage = ImageDetails | 'forbidden' | 'unreadable';
 /** By address. Many rules can share an image. */
 const knownImages = new Map<string, Promise<KnownImage>>();
 
+/** A script that draws its images makes new ones without end. */
+const MAX_KNOWN_IMAGES = 2000;
+
 function lookAtImage(url: string): Promise<KnownImage> {
   let image = knownImages.get(url);
   if (!image) {
     image = analyze(url);
+    if (knownImages.size >= MAX_KNOWN_IMAGES) knownImages.clear();
     knownImages.set(url, image);
   }
   return image;

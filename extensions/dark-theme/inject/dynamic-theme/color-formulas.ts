@@ -19,8 +19,8 @@ function getFormulaName(role: ColorRole): string {
 
 /** `color` is any colour in which the page refers to custom properties. */
 export function writeLiveColor(color: string, role: ColorRole): string {
-  // Red, green and blue first: whites and blacks lose the saturation that hsl() may give them.
-  const plain = `rgb(from ${color} r g b)`;
+  // Whole red, green and blue first, as in any other colour: so hsl() whites lose their saturation.
+  const plain = `rgb(from ${color} round(r, 1) round(g, 1) round(b, 1))`;
   return `rgb(from hsl(from ${plain} var(${getFormulaName(role)})) var(${FILTER_FORMULA}))`;
 }
 
@@ -39,9 +39,16 @@ export function getColorFormulas(theme: ThemeRecord): Map<string, string> {
   ]);
 }
 
-/** 1 where `value` is above the limit, else 0. */
+/**
+ * 1 where `value` is above the limit, else 0. The browser's numbers are a little off, so a limit stands
+ * between two values that colours can have.
+ */
 function above(value: string, limit: number | string): string {
   return `max(0, sign(${value} - ${limit}))`;
+}
+
+function between(value: string, low: number, high: number): string {
+  return `${above(value, low)} * (1 - ${above(value, high)})`;
 }
 
 /** From `a` to `b` as `share` goes from 0 to 1. */
@@ -49,10 +56,10 @@ function mix(a: string | number, b: string | number, share: string): string {
   return `(${a} + (${b} - ${a}) * ${share})`;
 }
 
-const isLight = above('l', 49.99);
+const isLight = above('l', 49.9);
 /** Very light blues look grey. */
-const isPaleBlue = `${above('l', 80)} * ${above('h', 200)} * (1 - ${above('h', 280)})`;
-const isNeutralInk = `max(1 - ${above('l', 19.99)}, 1 - ${above('s', 23.99)})`;
+const isPaleBlue = `${above('l', 80.1)} * ${between('h', 200.01, 279.99)}`;
+const isNeutralInk = `max(1 - ${above('l', 19.9)}, 1 - ${above('s', 23.99)})`;
 
 interface Neutral {
   share: string;
@@ -68,18 +75,21 @@ function write(lightness: string, neutral: Neutral, hue = 'h'): string {
 }
 
 function getBackgroundFormula(pole: HSLAColor): string {
-  const lightness = `min(l * 0.8, ${mix(100 * pole.l, 40, '(100 - l) / 50')})`;
-  const isYellow = `${isLight} * ${above('h', 40)} * (1 - ${above('h', 85)})`;
+  const lightness = `(0.8 * min(l, 50) + ${(100 * pole.l - 40) / 50} * max(0, l - 50))`;
   const neutral = `max(1 - ${above('s', 11.99)}, ${isPaleBlue})`;
+  const isYellow = `${isLight} * ${between('h', 40.01, 86.66)} * ${above('s', 11.99)}`;
   // Yellows glare most on a dark page.
-  const dimming = `(1 - 0.25 * ${isYellow} * ${above('s', 11.99)})`;
-  return write(`${lightness} * ${dimming}`, { share: neutral, h: pole.h, s: 100 * pole.s });
+  const dimming = `(1 - 0.25 * ${isYellow})`;
+  const fromYellow = `${between('h', 60, 120.01)} * (60 - h)`;
+  const toCyan = `${between('h', 120.01, 180)} * (180 - h)`;
+  const hue = `(h + 0.25 * ${isLight} * (${fromYellow} + ${toCyan}))`;
+  return write(`${lightness} * ${dimming}`, { share: neutral, h: pole.h, s: 100 * pole.s }, hue);
 }
 
 function getTextFormula(pole: HSLAColor): string {
-  const isBlue = `${above('h', 205)} * (1 - ${above('h', 245)})`;
-  const darkest = `(55 + 5 * ${isBlue} * (1 - ${isLight}))`;
-  const lightness = `max(${mix(100 * pole.l, darkest, 'l / 50')}, ${mix(55, 100 * pole.l, '(l - 50) / 50')})`;
+  const isBlue = between('h', 205.01, 244.99);
+  const isDarkBlue = `${isBlue} * (1 - ${above('l', 50.1)}) * (1 - ${isNeutralInk})`;
+  const lightness = `55 + ${(100 * pole.l - 55) / 50} * abs(l - 50) + 0.1 * l * ${isDarkBlue}`;
   const neutral = { share: isNeutralInk, h: pole.h, s: 100 * pole.s };
   // Towards cyan: pure blue is hard to read on a dark ground.
   return write(lightness, neutral, `(h - (h - 205) * 0.625 * ${isBlue})`);
@@ -90,8 +100,8 @@ function getBorderFormula(text: HSLAColor, background: HSLAColor): string {
 }
 
 function getLightSchemeFormula(text: HSLAColor, background: HSLAColor): string {
-  const isGrey = `1 - ${above('s', `(12 + 12 * ${isLight})`)}`;
-  const isBlack = `1 - ${above('l', 19.99)}`;
+  const isGrey = `1 - ${above('s', `(11.99 + 12 * ${isLight})`)}`;
+  const isBlack = `1 - ${above('l', 19.9)}`;
   return write(mix(100 * text.l, 100 * background.l, 'l / 100'), {
     share: `max(${isGrey}, ${isBlack}, ${isPaleBlue})`,
     ...getNearerTint(text, background),

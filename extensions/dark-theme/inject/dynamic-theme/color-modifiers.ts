@@ -8,6 +8,7 @@ import {
 import { parseColorWithCache } from '../../shared/colors/parse.ts';
 import type { RGBAColor } from '../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
+import { getContainedColorsModifier } from './contained-colors.ts';
 import type { CSSValueModifier, DeclarationSource } from './types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
@@ -68,6 +69,11 @@ export function isMasked(style: CSSStyleDeclaration): boolean {
 
 export function modifyShadowColor(color: RGBAColor, theme: ThemeRecord): string {
   return modifyBackgroundColor(color, theme);
+}
+
+/** Takes a value of any number of layers. */
+export function getShadowModifier(value: string): string | CSSValueModifier<string> {
+  return getContainedColorsModifier(value, modifyShadowColor) ?? value;
 }
 
 export function modifyGradientColor(color: RGBAColor, theme: ThemeRecord): string {

@@ -101,7 +101,7 @@ class SheetTexts {
   }
 }
 
-export async function loadText(url: string): Promise<string> {
+async function loadText(url: string): Promise<string> {
   const { origin } = self;
   const mimeType = 'text/css';
   if (url.startsWith('data:')) return new TextDecoder().decode(readDataURL(url).bytes);

@@ -9,6 +9,7 @@ import { getBgImageModifier, resolveImages } from './background-images.ts';
 import { modifyLiveColor } from './color-palette.ts';
 import { pushFilterSelector } from './filter-requests.ts';
 import { findDifference } from './list-difference.ts';
+import { PROPERTY_PREFIX } from './marks.ts';
 import type { SourceRule } from './source-rules.ts';
 import { readSourceSheet } from './source-sheet.ts';
 import type {
@@ -21,7 +22,7 @@ import type {
 } from './types.ts';
 import { iterateColorVariables, themeChannelList, themeVarValue } from './var-dependent-values.ts';
 import type { ColorWriter } from './var-dependent-values.ts';
-import { isVarDependant, isVariable, writeReference } from './var-references.ts';
+import { isVariable, writeReference } from './var-references.ts';
 import {
   ANY_COLOR_TYPE,
   BG_IMG_PREFIX,
@@ -118,8 +119,10 @@ export class VariablesStore {
       this.#inspectedRules.set(list, rules);
     }
     for (const style of this.#inlineStyleQueue) {
-      iterateCSSDeclarations(style, (property, value) =>
-        this.#types.inspect(property, cleanValue(value), { style }),
+      iterateCSSDeclarations(
+        style,
+        (property, value) => this.#types.inspect(property, cleanValue(value), { style }),
+        isPageProperty,
       );
     }
     this.#rulesQueue.clear();
@@ -194,9 +197,8 @@ export class VariablesStore {
     { varName, sourceValue, rule, context }: VariableDefinition,
     theme: ThemeRecord,
   ): VariableDeclaration['value'] | null {
-    const value = isVarDependant(sourceValue)
-      ? themeVarValue(sourceValue, createColorWriter('background', theme))
-      : sourceValue;
+    // An image can stand beside a colour, or give way to one in another rule.
+    const value = themeVarValue(sourceValue, this.#createLayerWriter(theme));
     const pushFilter = rule.selectorText
       ? (type: FilterType): void => this.setVarFilterType(varName, type)
       : undefined;
@@ -215,19 +217,20 @@ export class VariablesStore {
     }
     const use = getVariableUse(property, rule.style);
     if (!use) return null;
-    const value = resolveImages(sourceValue, rule);
-    if (use === 'layers') {
-      return (theme) =>
-        themeVarValue(value, {
-          ...createColorWriter('background', theme),
-          writeReference: (name, fallback) => this.#writeLayerReference(name, fallback),
-        });
-    }
+    const value = resolveImages(cleanValue(sourceValue), rule);
+    if (use === 'layers') return (theme) => themeVarValue(value, this.#createLayerWriter(theme));
     return (theme) =>
       themeVarValue(value, {
         ...createColorWriter(use, theme),
         defaultValue: getDefaultValue(property, use, theme),
       });
+  }
+
+  #createLayerWriter(theme: ThemeRecord): ColorWriter {
+    return {
+      ...createColorWriter('background', theme),
+      writeReference: (name, fallback) => this.#writeLayerReference(name, fallback),
+    };
   }
 
   /**
@@ -271,15 +274,16 @@ export class VariablesStore {
   /** Writes the companions of the variables that the page sets on its root element itself. */
   putRootVars(styleElement: HTMLStyleElement, theme: ThemeRecord): void {
     const companions = new Map<string, string>();
-    iterateCSSDeclarations(document.documentElement.style, (property, value) => {
+    const addCompanions = (property: string, value: string): void => {
       if (!isVariable(property)) return;
       if (this.#onRootVariableDefined) {
         this.subscribeForVarTypeChange(property, this.#onRootVariableDefined);
       }
-      for (const companion of this.#getColorCompanions(property, value, theme)) {
+      for (const companion of this.#getColorCompanions(property, cleanValue(value), theme)) {
         companions.set(companion.property, companion.value);
       }
-    });
+    };
+    iterateCSSDeclarations(document.documentElement.style, addCompanions, isPageProperty);
     const lines = [...companions].map(([property, value]) => `    ${property}: ${value};`);
     const text = [':root {', ...lines, '}'].join('\n');
     const { sheet } = styleElement;
@@ -297,7 +301,12 @@ export class VariablesStore {
 
 export const variablesStore = new VariablesStore();
 
-/** The browser keeps the comments that stand in a custom property. */
+/** The themed values of elements stand in their styles, beside the page's own. */
+function isPageProperty(property: string): boolean {
+  return !property.startsWith(PROPERTY_PREFIX);
+}
+
+/** The browser keeps the comments that stand in a value with custom properties. */
 function cleanValue(value: string): string {
   return value.includes('/*') ? removeCSSComments(value).trim() : value;
 }

@@ -5,10 +5,10 @@ import {
   getColorModifier,
   getColorSchemeModifier,
   getScrollbarColorModifier,
+  getShadowModifier,
 } from './color-modifiers.ts';
 import type { VariablesStore } from './custom-properties.ts';
 import { pushFilterSelector } from './filter-requests.ts';
-import { getShadowModifier } from './shadows.ts';
 import type {
   CSSValueModifier,
   DeclarationSource,
@@ -34,7 +34,26 @@ interface PropertyKind {
 
 const otherColorProperties = new Set(['fill', 'stroke', 'stop-color']);
 
-/** They do nothing by themselves, but a themed `background` shorthand would reset them. */
+/** Each sets a width, a style and a colour. */
+export const lineShorthands: readonly string[] = [
+  'border',
+  'border-top',
+  'border-right',
+  'border-bottom',
+  'border-left',
+  'border-block',
+  'border-block-start',
+  'border-block-end',
+  'border-inline',
+  'border-inline-start',
+  'border-inline-end',
+  'outline',
+];
+
+/**
+ * They have no colours, but a themed shorthand that refers to a custom property sets them too. So all
+ * rules set them again, and the last one holds, as in the page.
+ */
 const copiedProperties = new Set([
   'background-attachment',
   'background-clip',
@@ -44,6 +63,7 @@ const copiedProperties = new Set([
   'background-position-y',
   'background-repeat',
   'background-size',
+  ...lineShorthands.flatMap((line) => [`${line}-width`, `${line}-style`]),
 ]);
 
 /** The first kind that includes a property holds. */
@@ -85,13 +105,8 @@ export function getModifiableCSSDeclaration(
   context: RenderContext,
   important = rule.style.getPropertyPriority(property) !== '',
 ): ModifiableCSSDeclaration | null {
-  const build = (
-    themedValue: ThemedValue,
-    themedProperty = property,
-  ): ModifiableCSSDeclaration | null =>
-    themedValue
-      ? { property: themedProperty, value: themedValue, important, sourceValue: value }
-      : null;
+  const build = (themedValue: ThemedValue): ModifiableCSSDeclaration | null =>
+    themedValue ? { property, value: themedValue, important, sourceValue: value } : null;
 
   if (property.startsWith('--')) {
     const definition = { varName: property, sourceValue: value, rule, context };
@@ -99,10 +114,6 @@ export function getModifiableCSSDeclaration(
   }
   if (value.includes('var(') && !copiedProperties.has(property)) {
     return build(variablesStore.getModifierForVarDependant(property, value, rule));
-  }
-  if (isDefaultBorderColor(property, value)) {
-    const border = getBorderSide(property, value, rule.style);
-    return build(border.value, border.property);
   }
   return build(getKind(property)?.getThemedValue({ property, value, rule, context }) ?? null);
 }
@@ -128,31 +139,4 @@ function getThemedImage({ value, rule, context }: Declaration): ThemedValue {
     ? (type: FilterType) => pushFilterSelector(getFullSelector(rule), type)
     : undefined;
   return getBgImageModifier(value, rule, context, pushFilter);
-}
-
-function isDefaultBorderColor(property: string, value: string): boolean {
-  return (
-    (value === 'initial' || value === 'currentcolor') &&
-    property.startsWith('border') &&
-    property.endsWith('-color') &&
-    property !== 'border-color'
-  );
-}
-
-/**
- * The browser lists a colour also for `border-top: 0`. Copied alone, it would not take away a border
- * that an earlier themed rule has drawn, so the whole side is copied.
- */
-function getBorderSide(
-  property: string,
-  value: string,
-  style: CSSStyleDeclaration,
-): { property: string; value: string } {
-  const side = property.slice(0, -'-color'.length);
-  const sideValue = style.getPropertyValue(side);
-  const isHidden =
-    sideValue.startsWith('0px') ||
-    sideValue === 'none' ||
-    style.getPropertyValue('border-style') === 'none';
-  return isHidden ? { property: side, value: sideValue } : { property, value };
 }

@@ -19,8 +19,9 @@ export function iterateDeclarationTexts(
     }
     const value = text.slice(colon + 1, end).trim();
     const important = value.endsWith(IMPORTANT);
-    if (value) {
-      const property = text.slice(start, colon).trim();
+    const property = text.slice(start, colon).trim();
+    // An empty custom property undoes what refers to it.
+    if (value || property.startsWith('--')) {
       visit(property, important ? value.slice(0, -IMPORTANT.length) : value, important);
     }
     start = end + 1;

@@ -1,6 +1,5 @@
-import { parseColorWithCache } from '../../shared/colors/parse.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
 import { modifyGradientColor } from './color-modifiers.ts';
+import { getContainedColorsModifier } from './contained-colors.ts';
 import type { CSSValueModifier } from './types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
@@ -31,20 +30,11 @@ export function parseGradient(value: string): GradientMatch[] {
   return gradients;
 }
 
-/** Changes the colours of all stops and keeps every other character. */
+/** Changes the colours of all stops. */
 export function getGradientModifier({
   typeGradient,
   match,
 }: GradientMatch): CSSValueModifier<string> {
-  const pieces: Array<string | ((theme: ThemeRecord) => string)> = [`${typeGradient}(`];
-  let position = 0;
-  for (const { text, offset } of getValueTokens(match)) {
-    const color = /^[#a-z]/i.test(text) ? parseColorWithCache(text) : null;
-    if (!color) continue;
-    pieces.push(match.slice(position, offset), (theme) => modifyGradientColor(color, theme));
-    position = offset + text.length;
-  }
-  pieces.push(`${match.slice(position)})`);
-  return (theme) =>
-    pieces.map((piece) => (typeof piece === 'string' ? piece : piece(theme))).join('');
+  const modifyStops = getContainedColorsModifier(match, modifyGradientColor);
+  return (theme) => `${typeGradient}(${modifyStops?.(theme) ?? match})`;
 }

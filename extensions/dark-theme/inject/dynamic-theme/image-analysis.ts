@@ -69,7 +69,7 @@ async function readImage(dataURL: string): Promise<ReadImage> {
 const percentSizes = /\s(?:width|height)\s*=\s*(?:"[\d.]+%"|'[\d.]+%')/gi;
 
 /** Gives a size to an SVG that has none but its viewBox: the browser would draw it at any size. */
-export function setSizeFromViewBox(svg: string): string | null {
+function setSizeFromViewBox(svg: string): string | null {
   const found = /<svg(?=[\s>])[^>]*/i.exec(svg);
   if (!found) return null;
   const tag = found[0].replace(percentSizes, '');
@@ -145,7 +145,7 @@ function getImageSize(image: HTMLImageElement | ImageBitmap): { width: number; h
 }
 
 /** Takes the red, green, blue and alpha of one pixel after the other. */
-export function analyzePixels(pixels: Uint8ClampedArray): Omit<ImageAnalysis, 'isLarge'> {
+function analyzePixels(pixels: Uint8ClampedArray): Omit<ImageAnalysis, 'isLarge'> {
   const total = pixels.length / 4;
   const sum = { r: 0, g: 0, b: 0, a: 0 };
   let transparent = 0;

@@ -14,8 +14,8 @@ export interface InlineStyleWatcher {
 }
 
 let currentWatcher: InlineStyleWatcher | null = null;
-let watching = new AbortController();
-let watchedRoots = new WeakSet<Document | ShadowRoot>();
+/** Each with what ends its watch. */
+const watchedRoots = new Map<Document | ShadowRoot, AbortController>();
 
 export function watchForInlineStyles(watcher: InlineStyleWatcher): void {
   stopWatching();
@@ -29,6 +29,12 @@ export function watchShadowRootForInlineStyles(root: ShadowRoot): void {
   if (currentWatcher) discoverShadowRoot(root, currentWatcher);
 }
 
+/** For a shadow tree that has left the page. */
+export function unwatchShadowRootForInlineStyles(root: ShadowRoot): void {
+  watchedRoots.get(root)?.abort();
+  watchedRoots.delete(root);
+}
+
 export function stopWatchingForInlineStyles(): void {
   stopWatching();
   stopInlineOverrides();
@@ -36,9 +42,8 @@ export function stopWatchingForInlineStyles(): void {
 
 function stopWatching(): void {
   currentWatcher = null;
-  watching.abort();
-  watching = new AbortController();
-  watchedRoots = new WeakSet();
+  watchedRoots.forEach((watching) => watching.abort());
+  watchedRoots.clear();
 }
 
 function discoverShadowRoot(root: ShadowRoot, watcher: InlineStyleWatcher): void {
@@ -49,8 +54,8 @@ function discoverShadowRoot(root: ShadowRoot, watcher: InlineStyleWatcher): void
 
 function deepWatchForInlineStyles(root: Document | ShadowRoot, watcher: InlineStyleWatcher): void {
   if (watchedRoots.has(root)) return;
-  watchedRoots.add(root);
-  const { signal } = watching;
+  const watching = new AbortController();
+  watchedRoots.set(root, watching);
 
   function discover(node: Element | Document | ShadowRoot): void {
     getInlineStyleElements(node).forEach(watcher.elementStyleDidChange);
@@ -81,7 +86,7 @@ function deepWatchForInlineStyles(root: Document | ShadowRoot, watcher: InlineSt
     subtree: true,
   });
 
-  signal.addEventListener('abort', () => {
+  watching.signal.addEventListener('abort', () => {
     treeObserver.disconnect();
     attributeObserver.disconnect();
     collector.stop();

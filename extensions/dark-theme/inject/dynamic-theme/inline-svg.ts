@@ -2,6 +2,7 @@
 // whole where it would vanish in the dark.
 import type { ThemeRecord } from '../../shared/settings.ts';
 import { addDOMReadyListener, isDOMReady } from '../dom/document-readiness.ts';
+import { writeSVGDataURL } from './data-urls.ts';
 import { getImageDetails } from './image-analysis.ts';
 import { INLINE_INVERT_ATTRIBUTE, OWN_CLASS } from './marks.ts';
 import type { ImageDetails } from './types.ts';
@@ -64,10 +65,7 @@ function getDataURL(root: SVGElement): string {
   const copy = root.cloneNode(true) as SVGElement;
   copy.querySelectorAll(`.${OWN_CLASS}`).forEach((element) => element.remove());
   // Unlike `outerHTML` it names the name space, without which this is no image.
-  const markup = new XMLSerializer().serializeToString(copy);
-  const bytes = new TextEncoder().encode(markup);
-  const binary = Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
-  return `data:image/svg+xml;base64,${btoa(binary)}`;
+  return writeSVGDataURL(new XMLSerializer().serializeToString(copy));
 }
 
 /** Whether a filled shape is rather a sign, like text, than a ground. */

@@ -21,7 +21,7 @@ export function setIgnoredCSSURLs(patterns: readonly string[]): void {
 }
 
 /** A pattern is a part of an address: its beginning with "^" before it, its end with "$" behind. */
-export function shouldIgnoreCSSURL(url: string): boolean {
+function shouldIgnoreCSSURL(url: string): boolean {
   if (!url) return false;
   return ignoredCSSURLs.some((pattern) => {
     if (pattern.startsWith('^')) return url.startsWith(pattern.slice(1));

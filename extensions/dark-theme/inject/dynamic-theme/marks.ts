@@ -16,7 +16,6 @@ export const StyleClass = {
   fontFix: 'noctilumen--font-fix',
 } as const;
 
-export const PROXY_CLASS = 'noctilumen--proxy';
 export const STYLE_CONTAINER_CLASS = 'noctilumen-style-container';
 
 export const MODE_ATTRIBUTE = 'data-noctilumen-mode';
@@ -65,7 +64,6 @@ export interface BlobURLCheckDetail {
 }
 
 export const SessionKey = {
-  cssFetchPrefix: '__noctilumen__cssFetch_',
   imageDetailsPrefix: '__noctilumen__imageDetails_v2_',
   imageDetailsList: '__noctilumen__imageDetails_v2_list',
 } as const;

@@ -2,7 +2,7 @@
 // of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
 // only for what a shorthand holds.
 import { iterateCSSDeclarations, type StyleRule } from '../dom/css-rules.ts';
-import { isThemedProperty } from './declaration-modifier.ts';
+import { isThemedProperty, lineShorthands } from './declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 
 export interface ReadDeclaration {
@@ -33,23 +33,15 @@ const longhandsOfShorthands = new Map<string, readonly string[]>([
       'background-clip',
     ],
   ],
-  ['border', borderColors],
+  ...lineShorthands.map((line): [string, string[]] => [
+    line,
+    [`${line}-width`, `${line}-style`, `${line}-color`],
+  ]),
   ['border-color', borderColors],
-  ['border-top', ['border-top-color']],
-  ['border-right', ['border-right-color']],
-  ['border-bottom', ['border-bottom-color']],
-  ['border-left', ['border-left-color']],
-  ['border-block', ['border-block-start-color', 'border-block-end-color']],
   ['border-block-color', ['border-block-start-color', 'border-block-end-color']],
-  ['border-block-start', ['border-block-start-color']],
-  ['border-block-end', ['border-block-end-color']],
-  ['border-inline', ['border-inline-start-color', 'border-inline-end-color']],
   ['border-inline-color', ['border-inline-start-color', 'border-inline-end-color']],
-  ['border-inline-start', ['border-inline-start-color']],
-  ['border-inline-end', ['border-inline-end-color']],
   ['column-rule', ['column-rule-color']],
   ['list-style', ['list-style-image']],
-  ['outline', ['outline-color']],
   ['text-decoration', ['text-decoration-color']],
   ['text-emphasis', ['text-emphasis-color']],
   ['-webkit-text-stroke', ['-webkit-text-stroke-color']],

@@ -28,9 +28,11 @@ export function createStyleSheetModifier(): StyleSheetModifier {
   let hasUnreadableImport = false;
   let wasAskedAgain = false;
   let isCancelled = (): boolean => false;
+  /** A style element gets a new sheet with every new text; the old one must not be written again. */
+  let latestSource: SourceSheet | null = null;
 
   const findHiddenChanges = debounce(REST_MS, (source: SourceSheet, list: CSSRuleList) => {
-    const isOver = (): boolean => !target.isInPlace || isCancelled();
+    const isOver = (): boolean => source !== latestSource || !target.isInPlace || isCancelled();
     source.findHiddenChanges(isOver, () => {
       variablesStore.addRulesForMatching(list);
       variablesStore.matchVariablesAndDependents();
@@ -45,6 +47,7 @@ export function createStyleSheetModifier(): StyleSheetModifier {
       const isRebuild = force || key !== lastKey || !target.isInPlace;
       lastKey = key;
       const source = readSourceSheet(sourceCSSRules);
+      latestSource = source;
       wasAskedAgain = hasUnreadableImport;
       hasUnreadableImport ||= source.hasUnreadableImport;
       if (source.canHideChanges) findHiddenChanges(source, sourceCSSRules);

@@ -44,11 +44,10 @@ export class SourceSheet {
     return this.#canHideChanges;
   }
 
-  /** Takes in what the page has changed. A sheet is looked at once in a task. */
+  /** Takes in what the page has changed. */
   update(): void {
     if (this.#isUpToDate) return;
-    this.#isUpToDate = true;
-    queueMicrotask(() => (this.#isUpToDate = false));
+    this.#markUpToDate();
     const hasNewLength = this.#list.length !== this.#outerRules.length;
     const find = hasNewLength ? guessDifference : findDifference;
     const difference = find(this.#outerRules, this.#list);
@@ -77,9 +76,16 @@ export class SourceSheet {
         return;
       }
       this.#canHideChanges = false;
+      this.#markUpToDate();
       onEnd();
     };
     requestIdleCallback(readOn);
+  }
+
+  /** A sheet is looked at once in a task, however many ask for it. */
+  #markUpToDate(): void {
+    this.#isUpToDate = true;
+    queueMicrotask(() => (this.#isUpToDate = false));
   }
 
   #readAll(): void {

@@ -10,9 +10,6 @@ import { StyleSource } from './style-source.ts';
 import { SyncStyle } from './sync-style.ts';
 import type { StyleElement, StyleManager, StyleManagerCallbacks } from './types.ts';
 
-export { getManageableStyles, setIgnoredCSSURLs } from './manageable-styles.ts';
-export function cleanLoadingLinks(): void {}
-
 export function manageStyle(element: StyleElement, callbacks: StyleManagerCallbacks): StyleManager {
   const source = new StyleSource(element);
   const modifier = createStyleSheetModifier();

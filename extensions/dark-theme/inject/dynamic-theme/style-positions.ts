@@ -25,7 +25,12 @@ export interface StyleWatcher {
   styleChanges(changes: StyleChanges): void;
   /** Comes before the styles in the shadow tree are reported. */
   shadowRootDiscovered(root: ShadowRoot): void;
+  /** Comes some time after a shadow tree has left the page. If it returns, it is discovered again. */
+  shadowRootLost(root: ShadowRoot): void;
 }
+
+/** Pages also take out what they put back at once. */
+const LOSS_DELAY_MS = 1000;
 
 let watch: StyleWatch | null = null;
 
@@ -47,8 +52,9 @@ export function stopWatchingForStyleChanges(): void {
 class StyleWatch {
   readonly #watcher: StyleWatcher;
   readonly #knownStyles: Set<StyleElement>;
-  readonly #observedRoots = new WeakSet<Root>();
-  readonly #end = new AbortController();
+  /** Each with what ends its watch. */
+  readonly #observedRoots = new Map<Root, AbortController>();
+  #isLossDue = false;
   readonly #attachingHosts = new Set<Element>();
 
   constructor(currentStyles: Iterable<StyleElement>, watcher: StyleWatcher) {
@@ -67,7 +73,8 @@ class StyleWatch {
   }
 
   stop(): void {
-    this.#end.abort();
+    this.#observedRoots.forEach((watching) => watching.abort());
+    this.#observedRoots.clear();
     removeDOMReadyListener(this.#exploreDocument);
     unsubscribeFromDefineCustomElements();
   }
@@ -95,8 +102,9 @@ class StyleWatch {
   /** Says whether the root is a new one. */
   #observe(root: Root): boolean {
     if (this.#observedRoots.has(root)) return false;
-    this.#observedRoots.add(root);
-    const { signal } = this.#end;
+    const watching = new AbortController();
+    this.#observedRoots.set(root, watching);
+    const { signal } = watching;
     const treeObserver = createOptimizedTreeObserver(root, {
       onMinorMutations: (_root, operations) => this.#onMinorMutations(operations),
       onHugeMutations: () => this.#onHugeMutations(root),
@@ -131,6 +139,7 @@ class StyleWatch {
       // What went can be a large tree.
       removed: deletions.size > 0 ? this.#getLostStyles() : [],
     });
+    if (deletions.size > 0) this.#expectLostRoots();
   }
 
   #onHugeMutations(root: Root): void {
@@ -141,6 +150,22 @@ class StyleWatch {
       moved: [...this.#knownStyles].filter((style) => style.isConnected),
       removed: this.#getLostStyles(),
     });
+    this.#expectLostRoots();
+  }
+
+  /** A shadow tree that is still watched would stay in memory, and the old page around it too. */
+  #expectLostRoots(): void {
+    if (this.#isLossDue) return;
+    this.#isLossDue = true;
+    setTimeout(() => {
+      this.#isLossDue = false;
+      for (const [root, watching] of this.#observedRoots) {
+        if (root.isConnected || root instanceof Document) continue;
+        watching.abort();
+        this.#observedRoots.delete(root);
+        this.#watcher.shadowRootLost(root);
+      }
+    }, LOSS_DELAY_MS);
   }
 
   #getLostStyles(): StyleElement[] {
@@ -170,7 +195,8 @@ class StyleWatch {
     queueMicrotask(() => {
       const hosts = [...this.#attachingHosts];
       this.#attachingHosts.clear();
-      if (!this.#end.signal.aborted) this.#report({ created: this.#explore(hosts) });
+      const isWatching = this.#observedRoots.size > 0;
+      if (isWatching) this.#report({ created: this.#explore(hosts) });
     });
   };
 

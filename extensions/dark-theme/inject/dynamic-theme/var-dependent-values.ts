@@ -12,6 +12,7 @@ import { parseColorWithCache } from '../../shared/colors/parse.ts';
 import type { RGBAColor } from '../../shared/colors/parse.ts';
 import { getAllOpenCloseRanges, splitExcluding } from '../../shared/text-search.ts';
 import { isCopiedKeyword } from './color-modifiers.ts';
+import { parseColorToken } from './contained-colors.ts';
 import { getValueTokens } from './value-tokens.ts';
 import { getVariableNameAndFallback, isVarDependant, writeReference } from './var-references.ts';
 import type { VariableReference } from './var-references.ts';
@@ -92,7 +93,7 @@ function themeTokens(value: string, writer: ColorWriter): string {
 function themeToken(token: string, writer: ColorWriter): string {
   if (!isVarDependant(token)) {
     if (isCopiedKeyword(token)) return token;
-    const color = /^[#a-z]/i.test(token) ? parseColorWithCache(token) : null;
+    const color = parseColorToken(token);
     if (color) return writer.writeColor(color);
   }
   const cssFunction = readFunction(token);

@@ -1,7 +1,8 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
-import { parseColorWithCache } from '../../shared/colors/parse.ts';
+import { parseColorToken } from './contained-colors.ts';
 import type { DeclarationSource } from './types.ts';
 import { iterateColorVariables } from './var-dependent-values.ts';
+import { getValueTokens } from './value-tokens.ts';
 import { isVarDependant, isVariable } from './var-references.ts';
 import {
   ANY_COLOR_TYPE,
@@ -73,11 +74,11 @@ export class VariableTypes {
 
   #inspectVariable(name: string, value: string): void {
     if (this.#definedVars.has(name)) return;
-    if (parseColorWithCache(value) || isLiveColor(value)) {
+    if (imageValue.test(value)) {
+      this.#addTypes(name, VAR_TYPE_BG_IMG);
+    } else if (holdsColor(value)) {
       if (!this.has(name, ANY_COLOR_TYPE)) this.#unknownColorVars.add(name);
       this.#hasNews = true;
-    } else if (imageValue.test(value)) {
-      this.#addTypes(name, VAR_TYPE_BG_IMG);
     } else {
       return;
     }
@@ -125,9 +126,9 @@ export class VariableTypes {
   #spreadTypes(names: Iterable<string>): void {
     const pending = [...names];
     for (let name = pending.pop(); name !== undefined; name = pending.pop()) {
-      const types = this.#get(name);
       const channelFunction = this.#channelFunctions.get(name);
       for (const reference of this.#references.get(name) ?? []) {
+        const types = this.#getTypesFor(reference, name);
         const hasNewTypes = (this.#get(reference) | types) !== this.#get(reference);
         const hasNewFunction = channelFunction && !this.#channelFunctions.has(reference);
         if (hasNewTypes) this.#addTypes(reference, types);
@@ -137,25 +138,46 @@ export class VariableTypes {
     }
   }
 
+  #getTypesFor(reference: string, user: string): number {
+    const types = this.#get(user);
+    // A colour in an image is that of a gradient.
+    const isGradientColor = (types & VAR_TYPE_BG_IMG) !== 0 && this.#isColor(reference);
+    return isGradientColor ? (types & ~VAR_TYPE_BG_IMG) | VAR_TYPE_BG_COLOR : types;
+  }
+
+  #isColor(name: string): boolean {
+    return (
+      this.#unknownColorVars.has(name) ||
+      this.#channelFunctions.has(name) ||
+      this.has(name, ANY_COLOR_TYPE)
+    );
+  }
+
   #resolveUnknownVars(): void {
     const resolved: string[] = [];
     for (const name of this.#unknownBgVars) {
-      const holdsColor = this.getReferences(name).some(
-        (other) => this.#unknownColorVars.has(other) || this.has(other, ANY_COLOR_TYPE),
-      );
-      if (holdsColor) {
+      const references = this.getReferences(name);
+      if (references.some((other) => this.has(other, VAR_TYPE_BG_IMG))) {
+        this.#addTypes(name, VAR_TYPE_BG_IMG);
+      } else if (references.some((other) => this.#isColor(other))) {
         this.#addTypes(name, VAR_TYPE_BG_COLOR);
-        resolved.push(name);
+      } else {
+        continue;
       }
-      if (holdsColor || this.has(name, VAR_TYPE_BG_IMG)) this.#unknownBgVars.delete(name);
+      this.#unknownBgVars.delete(name);
+      resolved.push(name);
     }
     this.#spreadTypes(resolved);
   }
 }
 
-/** Whether a value is a colour that refers to other variables. */
-function isLiveColor(value: string): boolean {
-  return isVarDependant(value) && /^(?:rgb|hsl|hwb|(?:ok)?(?:lab|lch))a?\(/.test(value);
+/** Also for a colour that is only part of the value, or refers to other variables. */
+function holdsColor(value: string): boolean {
+  return getValueTokens(value).some(({ text }) => isLiveColor(text) || parseColorToken(text));
+}
+
+function isLiveColor(token: string): boolean {
+  return isVarDependant(token) && /^(?:rgb|hsl|hwb|(?:ok)?(?:lab|lch))a?\(/.test(token);
 }
 
 export function addToSet<Key, Value>(sets: Map<Key, Set<Value>>, key: Key, value: Value): void {

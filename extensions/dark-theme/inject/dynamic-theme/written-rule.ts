@@ -60,6 +60,10 @@ export class WrittenRule {
       typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
     if (Array.isArray(themed)) return;
     this.#add({ property: declaration.property, value: themed }, important);
+    // Such a background, which another rule may set, is the ink of the text, but is darkened like all.
+    if (theme.mode === 1 && property === 'background-clip' && value === 'text') {
+      this.#add({ property: 'filter', value: 'invert(100%) hue-rotate(180deg)' }, important);
+    }
   }
 
   /** One that nobody uses yet has no companions: the sheet is told when that changes. */

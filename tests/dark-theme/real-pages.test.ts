@@ -1,0 +1,115 @@
+// The theme on pages and style sheets that nobody here wrote, from packages that ship complete sites.
+import { beforeAll, expect, test } from 'vitest';
+import { openPage } from '../harness/index.ts';
+import { setTheme, switchExtension } from './ask-background.ts';
+import { findBoxes, lookAt, type Look } from './page-look.ts';
+
+const pages = [
+  'admin.example',
+  'admin.example/login.html',
+  'blog.example',
+  'framework.example/components/cards.html',
+  'framework.example/elements/forms.html',
+  'landing.example',
+  'material.example/pages/dashboard.html',
+  'reference.example/classes/Path.html',
+  'resume.example',
+  'soft.example/pages/billing.html',
+  'widgets.example',
+];
+
+interface JudgedLine {
+  text: string;
+  width: number;
+  /** Contrasts of the text to its ground. */
+  before: number;
+  after: number;
+}
+
+interface Judgement {
+  /** Shares: of the text's length, and of the area. */
+  readable: number;
+  readableBefore: number;
+  dark: number;
+  bright: number;
+  worstLines: string[];
+}
+
+const READABLE_CONTRAST = 4.5;
+
+const judgements = new Map<string, Judgement>();
+
+beforeAll(() => setTheme({ engine: 'dynamicTheme', mode: 1 }));
+
+test.each(pages)('%s is dark and readable', async (address) => {
+  await switchExtension(false);
+  const page = await openPage(address);
+  const boxes = await findBoxes(page);
+  const before = await lookAt(page, boxes);
+  await switchExtension(true);
+  // It covers the page until all styles are themed.
+  await page.waitForFunction(
+    () => document.querySelector('.noctilumen--fallback')?.textContent === '',
+  );
+  // Icons can come later.
+  await expect
+    .poll(async () => {
+      const judgement = judge(boxes.lines, before, await lookAt(page, boxes));
+      judgements.set(address, judgement);
+      return findFaults(judgement);
+    })
+    .toEqual([]);
+});
+
+test('all pages together look better than in a dark mode that knows no pages', () => {
+  const all = [...judgements.values()];
+  const average = (share: 'readable' | 'dark' | 'bright') =>
+    all.reduce((sum, judgement) => sum + judgement[share], 0) / all.length;
+  expect(average('readable')).toBeGreaterThan(0.92);
+  expect(average('dark')).toBeGreaterThan(0.98);
+  expect(average('bright')).toBeLessThan(0.01);
+});
+
+function judge(
+  boxes: ReadonlyArray<{ text: string; width: number }>,
+  before: Look,
+  after: Look,
+): Judgement {
+  const lines = boxes
+    .map(({ text, width }, i): JudgedLine => {
+      return { text, width, before: before.contrasts[i]!, after: after.contrasts[i]! };
+    })
+    .filter((line) => Math.max(line.before, line.after) > 1.02);
+  const unreadableLines = lines
+    .filter(({ after: contrast }) => contrast < READABLE_CONTRAST)
+    .toSorted((a, b) => a.after / a.before - b.after / b.before)
+    .map((line) => {
+      const [old, now] = [line.before.toFixed(1), line.after.toFixed(1)];
+      return `"${line.text.slice(0, 40)}" has a contrast of ${now}, ${old} before.`;
+    });
+  return {
+    readable: getReadableShare(lines, 'after'),
+    readableBefore: getReadableShare(lines, 'before'),
+    dark: after.dark,
+    bright: after.bright,
+    worstLines: [...new Set(unreadableLines)].slice(0, 10),
+  };
+}
+
+function getReadableShare(lines: readonly JudgedLine[], time: 'before' | 'after'): number {
+  const addUp = (some: readonly JudgedLine[]) => some.reduce((sum, { width }) => sum + width, 0);
+  return addUp(lines.filter((line) => line[time] >= READABLE_CONTRAST)) / addUp(lines);
+}
+
+function findFaults({ readable, readableBefore, bright, worstLines }: Judgement): string[] {
+  const percent = (share: number) => `${(100 * share).toFixed(1)} %`;
+  const faults: string[] = [];
+  if (readable < Math.min(0.97, readableBefore)) {
+    faults.push(
+      `${percent(readable)} of the text can be read, ${percent(readableBefore)} before.`,
+      ...worstLines,
+    );
+  }
+  if (bright > 0.03) faults.push(`${percent(bright)} of the page is bright.`);
+  return faults;
+}
