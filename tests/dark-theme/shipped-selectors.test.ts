@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from 'vitest';
+import { isParsedStyleRule, parseCSS } from '../../extensions/dark-theme/shared/css-text.ts';
 import type { SiteFixRecord } from '../../extensions/dark-theme/shared/site-fixes/records.ts';
 import {
   parseDetectorHints,
@@ -19,13 +20,19 @@ const dataFiles: { name: string; parse: (text: string) => SiteFixRecord[] }[] = 
 // The engines join selectors into one rule, and the browser drops a rule for one bad selector.
 test.each(dataFiles)('the browser knows every selector of $name', async ({ name, parse }) => {
   const text = await readFile(`extensions/dark-theme/config/${name}.config`, 'utf8');
-  const values = parse(text).flatMap((fix) => Object.values({ ...fix, url: [], css: '' }).flat());
-  const selectors = values.filter((value) => typeof value === 'string' && value !== '');
+  const selectors = parse(text).flatMap(getSelectors);
   const page = await openPage('about:blank');
   const unknown = await page.evaluate(
     (texts) => texts.filter((selector) => !CSS.supports(`selector(${selector})`)),
-    selectors as string[],
+    selectors,
   );
   expect(selectors).not.toEqual([]);
   expect(unknown).toEqual([]);
 });
+
+function getSelectors(fix: SiteFixRecord & { css?: string }): string[] {
+  const rules = parseCSS(fix.css ?? '').filter(isParsedStyleRule);
+  const css = rules.flatMap((rule) => rule.selectors);
+  const values = Object.values({ ...fix, css, url: [], ignoreCSSUrl: [] }).flat();
+  return values.filter((value) => typeof value === 'string');
+}

@@ -28,6 +28,3 @@ export const pdfPreviewHosts = ['mail.google.com', 'drive.google.com'];
 
 /** The Microsoft Teams web application breaks when it reads the rules of foreign styles. */
 export const teamsHosts = ['teams.microsoft.com', 'teams.live.com'];
-
-/** A calendar whose layout breaks when its scrollbars are styled. */
-export const hostsWithOddScrollbars = ['calendar.google.com'];

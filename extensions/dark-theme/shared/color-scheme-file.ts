@@ -131,7 +131,7 @@ function humanizeNumber(number: number): string {
   return { 1: '1st', 2: '2nd', 3: '3rd' }[number] ?? `${number}th`;
 }
 
-export function isValidHexColor(color: string): boolean {
+function isValidHexColor(color: string): boolean {
   return /^#(?:[0-9a-f]{3}|[0-9a-f]{6})$/i.test(color);
 }
 

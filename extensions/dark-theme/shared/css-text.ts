@@ -90,7 +90,7 @@ export function parseSelectors(selectorText: string): string[] {
 
 const IMPORTANT = '!important';
 
-export function parseDeclarations(cssText: string): ParsedDeclaration[] {
+function parseDeclarations(cssText: string): ParsedDeclaration[] {
   const declarations: ParsedDeclaration[] = [];
   for (const part of splitExcluding(cssText, ';', getTokenExclusionRanges(cssText))) {
     const colon = part.indexOf(':');
@@ -113,7 +113,7 @@ export function formatCSS(cssText: string): string {
 const INDENT = '    ';
 
 /** Removes the empty rules from the list that it is given. */
-export function formatParsedCSS(rules: ParsedRule[]): string {
+function formatParsedCSS(rules: ParsedRule[]): string {
   clearEmptyRules(rules);
   const lines: string[] = [];
   rules.forEach((rule) => writeRule(rule, '', lines));
@@ -136,7 +136,7 @@ function writeRule(rule: ParsedRule, indent: string, lines: string[]): void {
 const collator = new Intl.Collator();
 
 /** By property, with vendor-prefixed forms behind the plain one. */
-export function sortDeclarations(declarations: readonly ParsedDeclaration[]): ParsedDeclaration[] {
+function sortDeclarations(declarations: readonly ParsedDeclaration[]): ParsedDeclaration[] {
   return declarations
     .map((declaration) => {
       const prefix = /^-[a-z]+-/.exec(declaration.property)?.[0] ?? '';
@@ -146,7 +146,7 @@ export function sortDeclarations(declarations: readonly ParsedDeclaration[]): Pa
     .map(({ declaration }) => declaration);
 }
 
-export function clearEmptyRules(rules: ParsedRule[]): void {
+function clearEmptyRules(rules: ParsedRule[]): void {
   const kept = rules.filter((rule) => {
     if (isParsedStyleRule(rule)) return rule.declarations.length > 0;
     clearEmptyRules(rule.rules);

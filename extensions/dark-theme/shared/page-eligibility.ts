@@ -54,7 +54,7 @@ function isFilePreview(hostName: string, path: string): boolean {
   return hostName.endsWith(`.${FILE_SHARING_DOMAIN}`) && path.startsWith('/s/');
 }
 
-export function isLocalFile(url: string): boolean {
+function isLocalFile(url: string): boolean {
   return url.startsWith('file:///');
 }
 

@@ -32,20 +32,8 @@ export const isMobile = clientHints ? Boolean(clientHints.mobile) : userAgent.in
 /** Empty when the user agent names no version, which `compareChromeVersions` takes as newer. */
 export const firefoxVersion = /(?:firefox|librewolf)[/ ]([^ ]+)/.exec(userAgent)?.[1] ?? '';
 
-export const isShadowDomSupported = typeof ShadowRoot === 'function';
 export const isLayerRuleSupported = typeof CSSLayerBlockRule === 'function';
-export const isDefinedSelectorSupported = testDefinedSelector();
 export const isCSSColorSchemePropSupported = testColorSchemeProperty();
-
-function testDefinedSelector(): boolean {
-  try {
-    document.querySelector(':defined');
-    return true;
-  } catch {
-    // No document, or a selector that it doesn't know: both mean "not supported".
-    return false;
-  }
-}
 
 function testColorSchemeProperty(): boolean {
   try {

@@ -4,42 +4,42 @@ import type { SettingsRecord, ThemeRecord } from './settings.ts';
 type Test = (value: unknown) => boolean;
 type PlainObject = Record<string, unknown>;
 
-export const isBoolean: Test = (value) => typeof value === 'boolean';
+const isBoolean: Test = (value) => typeof value === 'boolean';
 
-export function isPlainObject(value: unknown): value is PlainObject {
+function isPlainObject(value: unknown): value is PlainObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-export const isArray: Test = (value) => Array.isArray(value);
+const isArray: Test = (value) => Array.isArray(value);
 
-export const isString: Test = (value) => typeof value === 'string';
+const isString: Test = (value) => typeof value === 'string';
 
-export const isNonEmptyString: Test = (value) => typeof value === 'string' && value !== '';
+const isNonEmptyString: Test = (value) => typeof value === 'string' && value !== '';
 
-export const isNonEmptyArrayOfNonEmptyStrings: Test = (value) =>
+const isNonEmptyArrayOfNonEmptyStrings: Test = (value) =>
   Array.isArray(value) && value.length > 0 && value.every(isNonEmptyString);
 
-export const isNumber: Test = (value) => typeof value === 'number' && !Number.isNaN(value);
+const isNumber: Test = (value) => typeof value === 'number' && !Number.isNaN(value);
 
-export function isNumberBetween(min: number, max: number): Test {
+function isNumberBetween(min: number, max: number): Test {
   return (value) => typeof value === 'number' && value >= min && value <= max;
 }
 
-export function isOneOf(...values: unknown[]): Test {
+function isOneOf(...values: unknown[]): Test {
   return (value) => values.includes(value);
 }
 
-export function isRegExpMatch(expression: RegExp): Test {
+function isRegExpMatch(expression: RegExp): Test {
   return (value) => typeof value === 'string' && expression.test(value);
 }
 
 export const isTime = isRegExpMatch(/^(?:[01]?\d|2[0-3]):[0-5]\d$/);
 
-export function hasRequiredProperties(record: object, keys: readonly string[]): boolean {
+function hasRequiredProperties(record: object, keys: readonly string[]): boolean {
   return keys.every((key) => Object.hasOwn(record, key));
 }
 
-export interface Validator {
+interface Validator {
   errors: string[];
   /** Replaces a value that fails by the fallback's. */
   validateProperty: (record: object, key: string, test: Test, fallback: object) => void;
@@ -47,7 +47,7 @@ export interface Validator {
   validateArray: (record: object, key: string, test: Test) => void;
 }
 
-export function createValidator(): Validator {
+function createValidator(): Validator {
   const errors: string[] = [];
   return {
     errors,

@@ -1,14 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  escapeRegExpSpecialChars,
-  getAllOpenCloseRanges,
-  getHashCode,
-  getMatchesWithOffsets,
-  getOpenCloseRange,
-  getParenthesesRange,
-  indexOfExcluding,
-  splitExcluding,
-} from './text-search.ts';
+import { getAllOpenCloseRanges, getParenthesesRange, splitExcluding } from './text-search.ts';
 
 test.each([
   ['a(b(c)d)e(f)', 0, 'a', '(b(c)d)'],
@@ -31,29 +22,8 @@ test('ranges may come in any order and overlap', () => {
     { start: 1, end: 4 },
     { start: 2, end: 3 },
   ];
-  expect(indexOfExcluding(text, ',', 0, ranges)).toBe(5);
   expect(splitExcluding(text, ',', ranges)).toEqual(['0,1,2', '3,4', '5']);
-  expect(getOpenCloseRange('(a)(b)', 0, '(', ')', [{ start: 0, end: 1 }])).toEqual({
-    start: 3,
-    end: 6,
-  });
-});
-
-test('a group is given with the place of its match', () => {
-  expect(getMatchesWithOffsets(/url\((.*?)\)/g, 'a url(b) url(c)', 1)).toEqual([
-    { text: 'b', offset: 2 },
-    { text: 'c', offset: 9 },
+  expect(getAllOpenCloseRanges('(a)(b)', '(', ')', [{ start: 0, end: 1 }])).toEqual([
+    { start: 3, end: 6 },
   ]);
-});
-
-test('hashes stay within 32 bits', () => {
-  expect(getHashCode('abc')).toBe(96354);
-  expect(getHashCode('a long text that overflows')).toBe(
-    getHashCode('a long text that overflows') | 0,
-  );
-});
-
-test('an escaped text matches itself alone', () => {
-  const text = String.raw`a.b*c+d?(e)[f]{g}|^h$-\i`;
-  expect(text).toMatch(new RegExp(`^${escapeRegExpSpecialChars(text)}$`));
 });

@@ -6,35 +6,7 @@ export interface TextRange {
 
 export interface TextMatch {
   text: string;
-  /** Where the whole match begins, also when `text` is that of a group. */
   offset: number;
-}
-
-/** `pattern` must be global and must not match the empty text. */
-export function getMatches(pattern: RegExp, text: string, group = 0): string[] {
-  return getMatchesWithOffsets(pattern, text, group).map((match) => match.text);
-}
-
-export function getMatchesWithOffsets(pattern: RegExp, text: string, group = 0): TextMatch[] {
-  const matches: TextMatch[] = [];
-  let match: RegExpExecArray | null;
-  while ((match = pattern.exec(text))) {
-    matches.push({ text: match[group] ?? '', offset: match.index });
-  }
-  return matches;
-}
-
-/** A signed 32-bit hash; equal texts give equal hashes in every context. */
-export function getHashCode(text: string): number {
-  let hash = 0;
-  for (let i = 0; i < text.length; i++) {
-    hash = (Math.imul(hash, 31) + text.charCodeAt(i)) | 0;
-  }
-  return hash;
-}
-
-export function escapeRegExpSpecialChars(text: string): string {
-  return text.replaceAll(/[\^$.*+?()[\]{}|\-\\]/g, String.raw`\$&`);
 }
 
 /** Bytes that a text takes in memory, at two for each 16-bit code unit. */
@@ -42,20 +14,9 @@ export function getStringSize(text: string): number {
   return text.length * 2;
 }
 
-/** The first balanced pair of parentheses that opens at or after `searchStart`. */
+/** The first pair of parentheses that opens at or after `searchStart`; null when it never closes. */
 export function getParenthesesRange(text: string, searchStart = 0): TextRange | null {
   return findOpenCloseRange(text, searchStart, '(', ')', []);
-}
-
-/** The first balanced range that opens at or after `searchStart`; null when it never closes. */
-export function getOpenCloseRange(
-  text: string,
-  searchStart: number,
-  openToken: string,
-  closeToken: string,
-  exclusionRanges: readonly TextRange[],
-): TextRange | null {
-  return findOpenCloseRange(text, searchStart, openToken, closeToken, mergeRanges(exclusionRanges));
 }
 
 /** The outermost balanced ranges. One that never closes hides all that follow it. */
@@ -73,16 +34,6 @@ export function getAllOpenCloseRanges(
     range = findOpenCloseRange(text, range.end, openToken, closeToken, excluded);
   }
   return ranges;
-}
-
-/** The first occurrence that begins outside all ranges, or -1. */
-export function indexOfExcluding(
-  text: string,
-  search: string,
-  position: number,
-  exclusionRanges: readonly TextRange[],
-): number {
-  return indexOutside(text, search, position, mergeRanges(exclusionRanges));
 }
 
 /** The trimmed parts between separators that stand outside all ranges. */
@@ -104,16 +55,18 @@ export function splitExcluding(
   return parts;
 }
 
-/** Like `getMatchesWithOffsets`, without the matches that begin inside a range. */
+/** The matches of a global pattern that begin outside all ranges. */
 export function getTokensExcluding(
   text: string,
   pattern: RegExp,
   exclusionRanges: readonly TextRange[],
 ): TextMatch[] {
   const excluded = mergeRanges(exclusionRanges);
-  return getMatchesWithOffsets(pattern, text).filter(
-    ({ offset }) => !findRangeAround(offset, excluded),
-  );
+  return getMatches(text, pattern).filter(({ offset }) => !findRangeAround(offset, excluded));
+}
+
+function getMatches(text: string, pattern: RegExp): TextMatch[] {
+  return Array.from(text.matchAll(pattern), (match) => ({ text: match[0], offset: match.index }));
 }
 
 /**
@@ -124,7 +77,9 @@ const escapesAndStrings = /\\[^]|"[^"\\\n]*(?:\\[^][^"\\\n]*)*"|'[^'\\\n]*(?:\\[
 
 /** The strings, brackets and parentheses of a CSS text, in which separators don't count. */
 export function getTokenExclusionRanges(cssText: string): TextRange[] {
-  const strings = getMatchesWithOffsets(escapesAndStrings, cssText).map(({ text, offset }) => ({
+  // Most selectors and declarations have none.
+  if (!/["'\\[(]/.test(cssText)) return [];
+  const strings = getMatches(cssText, escapesAndStrings).map(({ text, offset }) => ({
     start: offset,
     end: offset + text.length,
   }));

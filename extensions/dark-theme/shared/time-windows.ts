@@ -22,12 +22,12 @@ export function getDurationInMinutes(duration: DurationRecord): number {
 }
 
 /** Reads a valid clock time such as "9:00" or "18:00". */
-export function parse24HTime(text: string): ClockTime {
+function parse24HTime(text: string): ClockTime {
   const [hours = 0, minutes = 0] = text.split(':').map((part) => parseInt(part, 10));
   return [hours, minutes];
 }
 
-export function compareTime(a: ClockTime, b: ClockTime): -1 | 0 | 1 {
+function compareTime(a: ClockTime, b: ClockTime): -1 | 0 | 1 {
   const difference = a[0] - b[0] || a[1] - b[1];
   return Math.sign(difference) as -1 | 0 | 1;
 }

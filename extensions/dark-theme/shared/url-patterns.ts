@@ -37,7 +37,7 @@ export function isURLMatched(url: string, template: string): boolean {
   return matchURLPattern(url, template);
 }
 
-export function matchURLPattern(url: string, pattern: string): boolean {
+function matchURLPattern(url: string, pattern: string): boolean {
   return matchPreparedURLPattern(prepareURL(url), preparePattern(pattern));
 }
 

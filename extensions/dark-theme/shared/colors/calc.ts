@@ -40,7 +40,7 @@ function evaluateCalc(call: string): string | null {
 }
 
 /** NaN for what it doesn't know: parentheses and signed operands. */
-export function evalMath(expression: string): number {
+function evalMath(expression: string): number {
   const values: number[] = [];
   const pending: Operator[] = [];
   const applyLast = (): void => {

@@ -53,7 +53,7 @@ function createMatrix(red: number[], green: number[], blue: number[]): ColorMatr
   return [red, green, blue, [...alphaRow], [...constantRow]];
 }
 
-export function multiplyMatrices(m1: ColorMatrix, m2: ColorMatrix): ColorMatrix {
+function multiplyMatrices(m1: ColorMatrix, m2: ColorMatrix): ColorMatrix {
   return m1.map((row) =>
     m2[0]!.map((_, column) =>
       row.reduce((sum, value, index) => sum + value * m2[index]![column]!, 0),

@@ -41,7 +41,7 @@ export function modifyBorderColor(
 }
 
 /** A registered colour keeps its value under every theme until the registry is emptied. */
-export function modifyAndRegisterColor(
+function modifyAndRegisterColor(
   role: ColorRole,
   color: RGBColor,
   theme: ThemeRecord,
@@ -65,7 +65,7 @@ export function _modifyBorderColor(color: RGBColor, theme: ThemeRecord): string 
   return modifyColorWithCache(color, theme, modifyBorderHSL, getFgPole(theme), getBgPole(theme));
 }
 
-export function modifyLightSchemeColor(color: RGBColor, theme: ThemeRecord): string {
+function modifyLightSchemeColor(color: RGBColor, theme: ThemeRecord): string {
   return modifyColorWithCache(color, theme, modifyLightModeHSL, getFgPole(theme), getBgPole(theme));
 }
 
@@ -86,7 +86,7 @@ export function clearColorModificationCache(): void {
   colorModificationCache.clear();
 }
 
-export function modifyColorWithCache(
+function modifyColorWithCache(
   color: RGBColor,
   theme: ThemeRecord,
   rule: HSLRule,
@@ -120,7 +120,7 @@ export const themeCacheKeys = [
   'lightSchemeTextColor',
 ] as const satisfies readonly (keyof ThemeRecord)[];
 
-export function getCacheId(
+function getCacheId(
   { r, g, b, a }: RGBColor,
   theme: ThemeRecord,
   pole?: string,
@@ -161,7 +161,7 @@ function isPaleBlue({ h, l }: HSLAColor): boolean {
   return l > 0.8 && h > 200 && h < 280;
 }
 
-export function modifyBgHSL({ h, s, l, a }: HSLAColor, pole: HSLAColor): HSLAColor {
+function modifyBgHSL({ h, s, l, a }: HSLAColor, pole: HSLAColor): HSLAColor {
   const isNeutral = s < 0.12 || isPaleBlue({ h, s, l, a });
   const lightness =
     l < 0.5 ? scale(l, 0, 0.5, 0, MAX_BG_LIGHTNESS) : scale(l, 0.5, 1, MAX_BG_LIGHTNESS, pole.l);
@@ -179,7 +179,7 @@ function modifyYellowGreenBgHue(hue: number): number {
   return hue > 120 ? scale(hue, 120, 180, 135, 180) : scale(hue, 60, 120, 60, 105);
 }
 
-export function modifyFgHSL({ h, s, l, a }: HSLAColor, pole: HSLAColor): HSLAColor {
+function modifyFgHSL({ h, s, l, a }: HSLAColor, pole: HSLAColor): HSLAColor {
   const isNeutral = l < 0.2 || s < 0.24;
   const isBlue = !isNeutral && h > 205 && h < 245;
   const lowest = isBlue && l <= 0.5 ? MIN_BLUE_FG_LIGHTNESS : MIN_FG_LIGHTNESS;
@@ -189,11 +189,11 @@ export function modifyFgHSL({ h, s, l, a }: HSLAColor, pole: HSLAColor): HSLACol
 }
 
 /** Towards cyan: pure blue is hard to read on a dark ground. */
-export function modifyBlueFgHue(hue: number): number {
+function modifyBlueFgHue(hue: number): number {
   return scale(hue, 205, 245, 205, 220);
 }
 
-export function modifyBorderHSL(
+function modifyBorderHSL(
   { h, s, l, a }: HSLAColor,
   textPole: HSLAColor,
   backgroundPole: HSLAColor,
@@ -205,7 +205,7 @@ export function modifyBorderHSL(
   return { h: pole.h, s: pole.s, l: lightness, a };
 }
 
-export function modifyLightModeHSL(
+function modifyLightModeHSL(
   { h, s, l, a }: HSLAColor,
   textPole: HSLAColor,
   backgroundPole: HSLAColor,

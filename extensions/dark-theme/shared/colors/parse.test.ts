@@ -48,4 +48,5 @@ test.each([
 
 test('a page cannot keep the parser busy with one colour', () => {
   expect(parse(`rgb(${'1 '.repeat(1e6)})`)).toBeNull();
+  expect(parseColorWithCache(`rgb(calc(1${' '.repeat(1e6)}) 2 3)`)).toBeNull();
 });

@@ -77,6 +77,7 @@ function followsSystemScheme(text: string): boolean {
 }
 
 function parseWithCalc(text: string): RGBAColor | null {
+  if (text.length > MAX_COLOR_LENGTH) return null;
   return parse(lowerCalcExpression(text)) ?? domParseColor(text);
 }
 
@@ -99,12 +100,12 @@ function parseKeyword(name: string): RGBAColor | null {
 }
 
 /** `name` must be a key of `knownColors`. */
-export function getColorByName(name: string): RGBAColor {
+function getColorByName(name: string): RGBAColor {
   return splitChannels(knownColors.get(name)!);
 }
 
 /** `name` must be a key of `systemColors`. */
-export function getSystemColor(name: string): RGBAColor {
+function getSystemColor(name: string): RGBAColor {
   return splitChannels(systemColors.get(name)!);
 }
 
@@ -112,7 +113,7 @@ function splitChannels(rrggbb: number): RGBAColor {
   return { r: rrggbb >> 16, g: (rrggbb >> 8) & 255, b: rrggbb & 255, a: 1 };
 }
 
-export function parseHex(text: string): RGBAColor | null {
+function parseHex(text: string): RGBAColor | null {
   if (!/^#[\da-f]+$/i.test(text)) return null;
   const value = parseInt(text.slice(1), 16);
   switch (text.length - 1) {
@@ -148,7 +149,7 @@ function isPlainFunction(text: string, name: string): boolean {
 const rgbRange = [255, 255, 255, 1];
 const rgbUnits = new Map([['%', 100]]);
 
-export function parseRGB(text: string): RGBAColor | null {
+function parseRGB(text: string): RGBAColor | null {
   const numbers = getNumbersFromString(text, rgbRange, rgbUnits);
   if (numbers.length < 3) return null;
   const [r, g, b, a = 1] = numbers as [number, number, number, number?];
@@ -165,7 +166,7 @@ const hslUnits = new Map([
   ['turn', 1],
 ]);
 
-export function parseHSL(text: string): RGBAColor | null {
+function parseHSL(text: string): RGBAColor | null {
   const numbers = getNumbersFromString(text, hslRange, hslUnits);
   if (numbers.length < 3) return null;
   const [h, s, l, a = 1] = numbers as [number, number, number, number?];

@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
 import { parseColorSchemeConfig } from '../color-scheme-file.ts';
+import { parse } from '../colors/parse.ts';
 import { indexURLTemplateList, isURLInIndexedList } from '../site-index.ts';
 import { parseArray } from './format.ts';
 import {
@@ -70,6 +71,7 @@ describe('addresses find their fixes', () => {
   test.each([
     { url: 'https://docs.google.com/document/d/1/edit', block: 'docs.google.com' },
     { url: 'https://docs.google.com/presentation/d/1', block: 'docs.google.com/presentation' },
+    { url: 'https://m.youtube.com/watch?v=1', block: 'youtube.com' },
   ])('inversion: $url', ({ url, block }) => {
     const index = indexSitesFixesConfig(inversionFixes);
     expect(getInversionFixesFor(url, inversionFixes, index).url[0]).toBe(block);
@@ -93,8 +95,10 @@ test('the dark sites are distinct and found', () => {
   expect(isURLInIndexedList('https://discord.com/blog', index)).toBe(false);
 });
 
+const colorSchemes = parseColorSchemeConfig(readDataFile('color-schemes.nxconf'));
+
 test('the colour schemes are read without a fault, in every language', () => {
-  const { result, error } = parseColorSchemeConfig(readDataFile('color-schemes.nxconf'));
+  const { result, error } = colorSchemes;
   expect(error).toBeNull();
   expect(Object.values({ ...result.light, ...result.dark }).length).toBeGreaterThan(6);
 
@@ -106,3 +110,32 @@ test('the colour schemes are read without a fault, in every language', () => {
   );
   expect(unsorted).toEqual([]);
 });
+
+/** Schemes that people choose for their low contrast. */
+const softSchemes = ['Everforest', 'Solarized'];
+
+test('the text of every colour scheme is easy to read', () => {
+  const { light, dark } = colorSchemes.result;
+  const tooFaint = [...Object.entries(light), ...Object.entries(dark)].filter(
+    ([name, { backgroundColor, textColor }]) =>
+      getContrast(backgroundColor, textColor) < (softSchemes.includes(name) ? 4.5 : 7),
+  );
+  expect(tooFaint).toEqual([]);
+});
+
+/** As the Web Content Accessibility Guidelines reckon it, from 1 to 21. */
+function getContrast(color1: string, color2: string): number {
+  const [darker = 0, lighter = 0] = [getLuminance(color1), getLuminance(color2)].toSorted(
+    (a, b) => a - b,
+  );
+  return (lighter + 0.05) / (darker + 0.05);
+}
+
+function getLuminance(color: string): number {
+  const { r, g, b } = parse(color)!;
+  const [red = 0, green = 0, blue = 0] = [r, g, b].map((channel) => {
+    const value = channel / 255;
+    return value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
+  });
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}

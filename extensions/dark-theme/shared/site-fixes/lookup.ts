@@ -137,7 +137,7 @@ export function getDetectorHintsFor(
   return hints.length > 0 ? hints : null;
 }
 
-export function getDomain(url: string): string {
+function getDomain(url: string): string {
   const host = URL.canParse(url) ? new URL(url).hostname : (url.split('/')[0] ?? '');
   return host.toLowerCase();
 }

@@ -38,7 +38,7 @@ function removeBlankLines(text: string): string {
   return text.replace(/\n+/g, '\n');
 }
 
-export const dynamicThemeFixesCommands: Vocabulary<DynamicThemeFixRecord> = [
+const dynamicThemeFixesCommands: Vocabulary<DynamicThemeFixRecord> = [
   { command: 'INVERT', field: 'invert', value: list },
   { command: 'CSS', field: 'css', value: textFormattedBy(formatCSS) },
   { command: 'IGNORE INLINE STYLE', field: 'ignoreInlineStyle', value: list },
@@ -46,7 +46,7 @@ export const dynamicThemeFixesCommands: Vocabulary<DynamicThemeFixRecord> = [
   { command: 'IGNORE CSS URL', field: 'ignoreCSSUrl', value: list },
 ];
 
-export const inversionFixesCommands: Vocabulary<InversionFixRecord> = [
+const inversionFixesCommands: Vocabulary<InversionFixRecord> = [
   { command: 'INVERT', field: 'invert', value: list },
   { command: 'NO INVERT', field: 'noinvert', value: list },
   { command: 'REMOVE BG', field: 'removebg', value: list },
@@ -81,7 +81,7 @@ const staticThemeLists: StaticThemeSelectorList[] = [
   'invert',
 ];
 
-export const staticThemeCommands: Vocabulary<StaticThemeRecord> = [
+const staticThemeCommands: Vocabulary<StaticThemeRecord> = [
   { command: 'NO COMMON', field: 'noCommon', value: flag },
   ...staticThemeLists.map((field) => ({
     command: camelCaseToUpperCase(field),
@@ -90,7 +90,7 @@ export const staticThemeCommands: Vocabulary<StaticThemeRecord> = [
   })),
 ];
 
-export const detectorHintsCommands: Vocabulary<DetectorHintRecord> = [
+const detectorHintsCommands: Vocabulary<DetectorHintRecord> = [
   { command: 'TARGET', field: 'target', value: textFormattedBy((text) => text) },
   { command: 'MATCH', field: 'match', value: listOrBareCommand },
   { command: 'NO DARK THEME', field: 'noDarkTheme', value: flag },

@@ -150,7 +150,7 @@ function isWholePageFiltered(filterRoot: FilterRoot): boolean {
 }
 
 /** Since this version the root's filter takes in the page's background. */
-export function hasFirefoxNewRootBehavior(): boolean {
+function hasFirefoxNewRootBehavior(): boolean {
   return compareChromeVersions(firefoxVersion, '102.0') >= 0;
 }
 
@@ -176,7 +176,7 @@ export function getSVGReverseFilterMatrixValue(): string {
 }
 
 /** SVG takes four rows: the last one never changes. */
-export function toSVGMatrix(matrix: ColorMatrix): string {
+function toSVGMatrix(matrix: ColorMatrix): string {
   return matrix
     .slice(0, 4)
     .flat()
