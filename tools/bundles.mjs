@@ -16,7 +16,11 @@ export const root = resolve(dirname(fileURLToPath(import.meta.url)), '..');
 const extensions = [
   {
     folder: 'dark-theme',
-    scripts: ['inject/fallback.ts', 'inject/dynamic-theme/page-proxy.ts', 'inject/index.ts'],
+    scripts: [
+      'inject/fallback.ts',
+      'inject/dynamic-theme/page-world/page-proxy.ts',
+      'inject/index.ts',
+    ],
     modules: ['background/index.ts'],
   },
   {

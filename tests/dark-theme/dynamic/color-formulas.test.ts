@@ -3,7 +3,7 @@ import { parse } from '../../../extensions/dark-theme/shared/colors/parse.ts';
 import { loadModule, openPage } from '../../harness/index.ts';
 import { normalize, theme, themed } from './themed-page.ts';
 
-declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/color-formulas.ts');
+declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/values/color-formulas.ts');
 
 const levels = [0, 37, 64, 127, 128, 203, 239, 255];
 const colors = levels.flatMap((r) =>
@@ -18,7 +18,7 @@ test.each([
 ])('the browser works out the colours of $name as we do', async ({ change }) => {
   const page = await openPage('about:blank');
   await page.setContent('<!doctype html><p>text</p>');
-  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/color-formulas.ts');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/values/color-formulas.ts');
   for (const role of ['background', 'text', 'border'] as const) {
     const results = await page.$eval(
       'p',

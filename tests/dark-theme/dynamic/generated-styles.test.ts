@@ -4,7 +4,7 @@ import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings
 import { loadModule, openPage, styleOf } from '../../harness/index.ts';
 import { theme, themed } from './themed-page.ts';
 
-declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/generated-styles.ts');
+declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/values/generated-styles.ts');
 
 interface Options {
   change?: Partial<ThemeRecord>;
@@ -16,7 +16,7 @@ async function openPageWithUserAgentStyle(options: Options = {}): Promise<Page> 
   const { change, isIFrame = false, styleSystemControls = false } = options;
   const page = await openPage('about:blank');
   await page.setContent('<!doctype html><a href="/">link</a><input><p style="color: red">text</p>');
-  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/generated-styles.ts');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/values/generated-styles.ts');
   await page.evaluate(
     (...args) => {
       const style = document.createElement('style');
@@ -80,7 +80,7 @@ test.each([
 test('covers the whole page until its styles are themed', async () => {
   const page = await openPage('about:blank');
   await page.setContent('<!doctype html><div><p style="background: white">text</p></div>');
-  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/generated-styles.ts');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/values/generated-styles.ts');
   await page.evaluate((value) => {
     const style = document.createElement('style');
     style.textContent = module.getModifiedFallbackStyle(value, { strict: true });

@@ -3,13 +3,13 @@ import { beforeAll, expect, test } from 'vitest';
 import type { ImageDetails } from '../../../extensions/dark-theme/inject/dynamic-theme/types.ts';
 import { loadModule, openPage } from '../../harness/index.ts';
 
-declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/image-analysis.ts');
+declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/images/image-analysis.ts');
 
 let page: Page;
 
 beforeAll(async () => {
   page = await openPage('about:blank');
-  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/image-analysis.ts');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/images/image-analysis.ts');
 });
 
 interface Drawing {

@@ -3,14 +3,14 @@ import { beforeEach, expect, test } from 'vitest';
 import type { ImageDetails } from '../../../extensions/dark-theme/inject/dynamic-theme/types.ts';
 import { answer, loadModule, openPage } from '../../harness/index.ts';
 
-declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/image-cache.ts');
+declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/images/image-cache.ts');
 
 let page: Page;
 
 beforeEach(async () => {
   answer('images.example/', { body: '<p>Page</p>' });
   page = await openPage('images.example');
-  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/image-cache.ts');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/images/image-cache.ts');
 });
 
 const details: Omit<ImageDetails, 'src'> = {

@@ -1,6 +1,6 @@
 // Runs in the page: passes of the sheet modifier over one style element.
-import { variablesStore } from '../../../extensions/dark-theme/inject/dynamic-theme/custom-properties.ts';
-import { createStyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/sheet-modifier.ts';
+import { variablesStore } from '../../../extensions/dark-theme/inject/dynamic-theme/variables/custom-properties.ts';
+import { createStyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/sheets/sheet-modifier.ts';
 import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings.ts';
 
 interface SheetPasses {

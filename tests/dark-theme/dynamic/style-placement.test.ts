@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { loadModule, openPage, styleOf } from '../../harness/index.ts';
 
-declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/style-placement.ts');
+declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/sheets/style-placement.ts');
 
 test('keeps styles that stand apart at the end of the body, with their rules', async () => {
   const page = await openPage('about:blank');
-  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/style-placement.ts');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/sheets/style-placement.ts');
   await page.evaluate(() => {
     const { body } = document;
     body.remove();

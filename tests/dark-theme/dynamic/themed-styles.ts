@@ -3,10 +3,10 @@ import {
   clearPalette,
   recolorPalette,
   registerVariablesSheet,
-} from '../../../extensions/dark-theme/inject/dynamic-theme/color-palette.ts';
-import { variablesStore } from '../../../extensions/dark-theme/inject/dynamic-theme/custom-properties.ts';
-import { setFilterSelectorHandler } from '../../../extensions/dark-theme/inject/dynamic-theme/filter-requests.ts';
-import { createStyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/sheet-modifier.ts';
+} from '../../../extensions/dark-theme/inject/dynamic-theme/values/color-palette.ts';
+import { variablesStore } from '../../../extensions/dark-theme/inject/dynamic-theme/variables/custom-properties.ts';
+import { setFilterSelectorHandler } from '../../../extensions/dark-theme/inject/dynamic-theme/values/filter-requests.ts';
+import { createStyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/sheets/sheet-modifier.ts';
 import type { StyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/types.ts';
 import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings.ts';
 

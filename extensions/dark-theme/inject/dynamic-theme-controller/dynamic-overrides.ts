@@ -10,28 +10,31 @@ import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
 import {
   canHaveAdoptedStyleSheets,
   createAdoptedStyleSheetOverride,
-} from '../dynamic-theme/adopted-sheets.ts';
-import { variablesStore } from '../dynamic-theme/custom-properties.ts';
+} from '../dynamic-theme/sheets/adopted-sheets.ts';
+import { variablesStore } from '../dynamic-theme/variables/custom-properties.ts';
 import {
   stopWatchingForInlineStyles,
   unwatchShadowRootForInlineStyles,
   watchForInlineStyles,
   watchShadowRootForInlineStyles,
-} from '../dynamic-theme/inline-style-watcher.ts';
-import { getInlineStyleElements, overrideInlineStyle } from '../dynamic-theme/inline-styles.ts';
-import { getManageableStyles } from '../dynamic-theme/manageable-styles.ts';
-import { manageStyle } from '../dynamic-theme/style-manager.ts';
+} from '../dynamic-theme/page/inline-style-watcher.ts';
+import {
+  getInlineStyleElements,
+  overrideInlineStyle,
+} from '../dynamic-theme/page/inline-styles.ts';
+import { getManageableStyles } from '../dynamic-theme/page/manageable-styles.ts';
+import { manageStyle } from '../dynamic-theme/sheets/style-manager.ts';
 import {
   stopWatchingForStyleChanges,
   watchForStyleChanges,
-} from '../dynamic-theme/style-positions.ts';
+} from '../dynamic-theme/page/style-positions.ts';
 import type {
   AdoptedStyleSheetManager,
   StyleChanges,
   StyleElement,
   StyleManager,
 } from '../dynamic-theme/types.ts';
-import { isAdoptedOverride } from '../dynamic-theme/own-sheets.ts';
+import { isAdoptedOverride } from '../dynamic-theme/sheets/own-sheets.ts';
 import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
 import { writeRootVars } from './root-vars.ts';
 import {

@@ -11,10 +11,10 @@ import { removeDocumentVisibilityListener } from '../dom/document-visibility.ts'
 import { observeHeadReplacement } from '../dom/head-replacement.ts';
 import { removeNode } from '../dom/nodes.ts';
 import { emptyCaches } from '../dynamic-theme/caches.ts';
-import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/color-palette.ts';
-import { setIgnoredCSSURLs } from '../dynamic-theme/manageable-styles.ts';
+import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
+import { setIgnoredCSSURLs } from '../dynamic-theme/page/manageable-styles.ts';
 import { MODE_ATTRIBUTE, SCHEME_ATTRIBUTE, StyleClass } from '../dynamic-theme/marks.ts';
-import { removeStyleContainer } from '../dynamic-theme/style-placement.ts';
+import { removeStyleContainer } from '../dynamic-theme/sheets/style-placement.ts';
 import {
   removeDynamicStyleOverrides,
   stopWatchingForUpdates,

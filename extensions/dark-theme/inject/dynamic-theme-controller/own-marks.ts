@@ -1,13 +1,13 @@
 import { removeNode } from '../dom/nodes.ts';
 import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
-import { removeInlineOverrides } from '../dynamic-theme/inline-styles.ts';
+import { removeInlineOverrides } from '../dynamic-theme/page/inline-styles.ts';
 import {
   INSTANCE_META,
   MODE_ATTRIBUTE,
   OWN_CLASS,
   SCHEME_ATTRIBUTE,
 } from '../dynamic-theme/marks.ts';
-import { isAdoptedOverride } from '../dynamic-theme/own-sheets.ts';
+import { isAdoptedOverride } from '../dynamic-theme/sheets/own-sheets.ts';
 
 /** Takes every trace out of the page, also those of a copy of this script that no longer runs. */
 export function removeAllMarks(): void {

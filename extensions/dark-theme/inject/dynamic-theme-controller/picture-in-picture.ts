@@ -1,4 +1,4 @@
-import { replaceCSSRelativeURLsWithAbsolute } from '../dynamic-theme/css-urls.ts';
+import { replaceCSSRelativeURLsWithAbsolute } from '../dynamic-theme/resources/css-urls.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
 import { isPageLocked } from './instance-lock.ts';
 

@@ -1,5 +1,5 @@
 import { getActiveTheme } from './active-theme.ts';
-import { variablesStore } from '../dynamic-theme/custom-properties.ts';
+import { variablesStore } from '../dynamic-theme/variables/custom-properties.ts';
 import { StyleClass } from '../dynamic-theme/marks.ts';
 import { createOrUpdateOverrideStyle } from './static-styles.ts';
 

@@ -5,14 +5,14 @@ import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
 import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
 import { throttle } from '../dom/throttle.ts';
-import { registerVariablesSheet } from '../dynamic-theme/color-palette.ts';
-import { setFilterSelectorHandler } from '../dynamic-theme/filter-requests.ts';
+import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
+import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
 import {
   getModifiedFallbackStyle,
   getModifiedUserAgentStyle,
   getSelectionColor,
-} from '../dynamic-theme/generated-styles.ts';
-import { getInlineOverrideStyle } from '../dynamic-theme/inline-override-table.ts';
+} from '../dynamic-theme/values/generated-styles.ts';
+import { getInlineOverrideStyle } from '../dynamic-theme/page/inline-override-table.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
 import { addFilterSelector, createFilterSelectors } from './filter-selectors.ts';
 import { getInversionStyle } from './inversion-rules.ts';

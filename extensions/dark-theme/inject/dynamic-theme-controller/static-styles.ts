@@ -2,7 +2,7 @@
 // document, and three of them again in every shadow root.
 import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-position.ts';
 import { OWN_CLASS, type StyleClass } from '../dynamic-theme/marks.ts';
-import { getStyleInjectionMode, injectStyleAway } from '../dynamic-theme/style-placement.ts';
+import { getStyleInjectionMode, injectStyleAway } from '../dynamic-theme/sheets/style-placement.ts';
 
 export type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
 type Root = Document | ShadowRoot;

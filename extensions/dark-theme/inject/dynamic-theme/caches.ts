@@ -1,11 +1,11 @@
 import { clearColorModificationCache } from '../../shared/colors/modify.ts';
 import { clearColorCache } from '../../shared/colors/parse.ts';
-import { cleanBackgroundImages } from './background-images.ts';
-import { clearPalette } from './color-palette.ts';
-import { variablesStore } from './custom-properties.ts';
-import { cleanImageProcessingCache } from './image-analysis.ts';
-import { clearInlineStyleCaches } from './inline-styles.ts';
-import { forgetWrittenSheets } from './sheet-modifier.ts';
+import { cleanBackgroundImages } from './images/background-images.ts';
+import { clearPalette } from './values/color-palette.ts';
+import { variablesStore } from './variables/custom-properties.ts';
+import { cleanImageProcessingCache } from './images/image-analysis.ts';
+import { clearInlineStyleCaches } from './page/inline-styles.ts';
+import { forgetWrittenSheets } from './sheets/sheet-modifier.ts';
 
 /**
  * - recolor: the theme's colours changed; written rules stay and take them from the palette

@@ -1,5 +1,5 @@
 // Images load only once an element shows them. Those of rules that match nothing yet wait here.
-import { AsyncQueue } from './frame-budget-queue.ts';
+import { AsyncQueue } from '../timing/frame-budget-queue.ts';
 
 type Scope = Document | ShadowRoot;
 

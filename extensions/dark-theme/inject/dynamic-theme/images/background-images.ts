@@ -1,11 +1,15 @@
 // Themes the layers of `background-image` and the like. The colours of gradients change at once; images
 // are looked at first, then hidden, replaced, or left while their elements get a filter.
-import { getSheetScope } from '../dom/css-rules.ts';
-import { getAbsoluteURL, parseURL } from '../dom/urls.ts';
+import { getSheetScope } from '../../dom/css-rules.ts';
+import { getAbsoluteURL, parseURL } from '../../dom/urls.ts';
 import { cleanAwaitedElements, waitForElement } from './awaited-elements.ts';
-import { getLatestColors } from './color-palette.ts';
-import { findURLTokens, replaceCSSRelativeURLsWithAbsolute, writeURL } from './css-urls.ts';
-import { getGradientModifier, parseGradient } from './gradients.ts';
+import { getLatestColors } from '../values/color-palette.ts';
+import {
+  findURLTokens,
+  replaceCSSRelativeURLsWithAbsolute,
+  writeURL,
+} from '../resources/css-urls.ts';
+import { getGradientModifier, parseGradient } from '../values/gradients.ts';
 import { getImageDetails } from './image-analysis.ts';
 import { readImageDetailsCache, writeImageDetailsCache } from './image-cache.ts';
 import { mayPageShowGeneratedImages, mayPageShowImage } from './image-policy.ts';
@@ -18,7 +22,7 @@ import type {
   FilterType,
   ImageDetails,
   RenderContext,
-} from './types.ts';
+} from '../types.ts';
 
 type ImageModifier = CSSValueModifier<string | Promise<string | null>>;
 

@@ -1,8 +1,8 @@
-import { getSRGBLightness } from '../../shared/colors/parse.ts';
-import { getFragment, readDataURL, writeSVGDataURL } from './data-urls.ts';
-import { AsyncQueue } from './frame-budget-queue.ts';
-import { getDataURL, loadImage, tryCreateImageBitmap } from './resource-loader.ts';
-import type { ImageDetails } from './types.ts';
+import { getSRGBLightness } from '../../../shared/colors/parse.ts';
+import { getFragment, readDataURL, writeSVGDataURL } from '../resources/data-urls.ts';
+import { AsyncQueue } from '../timing/frame-budget-queue.ts';
+import { getDataURL, loadImage, tryCreateImageBitmap } from '../resources/resource-loader.ts';
+import type { ImageDetails } from '../types.ts';
 
 type ImageAnalysis = Pick<
   ImageDetails,

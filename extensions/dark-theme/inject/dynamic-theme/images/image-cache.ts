@@ -1,7 +1,7 @@
 // Keeps what is known of a site's own images in the tab's session storage, so that its next page need
 // not look at them again. The page can read and write there too.
-import { SessionKey } from './marks.ts';
-import type { ImageDetails } from './types.ts';
+import { SessionKey } from '../marks.ts';
+import type { ImageDetails } from '../types.ts';
 
 const STORAGE_KEY_IMAGE_DETAILS_PREFIX = SessionKey.imageDetailsPrefix;
 const STORAGE_KEY_IMAGE_DETAILS_LIST = SessionKey.imageDetailsList;

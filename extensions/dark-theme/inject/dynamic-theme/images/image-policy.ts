@@ -1,7 +1,7 @@
 // What the page's own policy lets it show. Our style elements are not bound by it, so they would make
 // the browser ask for images that the page may not load.
-import { writeSVGDataURL } from './data-urls.ts';
-import { loadImage } from './resource-loader.ts';
+import { writeSVGDataURL } from '../resources/data-urls.ts';
+import { loadImage } from '../resources/resource-loader.ts';
 
 export async function mayPageShowImage(url: string): Promise<boolean> {
   try {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { DEFAULT_THEME } from '../../shared/settings.ts';
+import { DEFAULT_THEME } from '../../../shared/settings.ts';
 import { getImageTreatment } from './image-treatment.ts';
 import type { ImageUse } from './image-treatment.ts';
-import type { ImageDetails } from './types.ts';
+import type { ImageDetails } from '../types.ts';
 
 const image: ImageDetails = {
   src: 'https://example.com/a.png',

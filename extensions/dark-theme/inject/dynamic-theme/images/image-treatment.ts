@@ -1,7 +1,7 @@
-import { modifyBackgroundColor } from '../../shared/colors/modify.ts';
-import { clamp } from '../../shared/numbers.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import type { FilterType, ImageDetails } from './types.ts';
+import { modifyBackgroundColor } from '../../../shared/colors/modify.ts';
+import { clamp } from '../../../shared/numbers.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import type { FilterType, ImageDetails } from '../types.ts';
 
 export type ImageTreatment =
   | { type: 'hide' }

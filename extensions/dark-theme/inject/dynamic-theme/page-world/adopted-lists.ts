@@ -1,7 +1,7 @@
 // Runs in the page's own world: knows which roots have adopted a sheet, and sees every change of their
 // lists, which a page can replace as well as change in place.
-import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
-import { isAdoptedOverride } from './own-sheets.ts';
+import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
+import { isAdoptedOverride } from '../sheets/own-sheets.ts';
 import { wrapMember } from './wrapped-member.ts';
 
 export type Adopter = Document | ShadowRoot;

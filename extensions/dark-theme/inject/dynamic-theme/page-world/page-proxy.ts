@@ -1,15 +1,15 @@
 // Runs in the page's own world, the only one that sees what the page's scripts do to its styles. It
 // sleeps until the content script wakes it; from then on members of the page's interfaces tell of
 // changes by events. Any script can send the same events: they are hints to look, and no more.
-import { findShadowHosts } from '../dom/shadow-hosts.ts';
+import { findShadowHosts } from '../../dom/shadow-hosts.ts';
 import { getAdopters, recordAdoptedSheets, watchAdoptedLists } from './adopted-lists.ts';
 import {
   type BlobURLCheckDetail,
   type CustomElementTagDetail,
   PageEvent,
   type ProxyOptions,
-} from './marks.ts';
-import { isOwnSheet } from './own-sheets.ts';
+} from '../marks.ts';
+import { isOwnSheet } from '../sheets/own-sheets.ts';
 import { hideFromStyleSheetList } from './style-sheet-list.ts';
 import { wrapMember } from './wrapped-member.ts';
 

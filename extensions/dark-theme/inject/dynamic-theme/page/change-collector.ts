@@ -1,5 +1,5 @@
-import { throttle } from '../dom/throttle.ts';
-import { paceCalls } from './paced-calls.ts';
+import { throttle } from '../../dom/throttle.ts';
+import { paceCalls } from '../timing/paced-calls.ts';
 
 const MAX_BATCHES = 50;
 

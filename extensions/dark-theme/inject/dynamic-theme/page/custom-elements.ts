@@ -1,5 +1,5 @@
 // A custom element mostly gets its shadow tree when its definition arrives, often long after itself.
-import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
+import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 
 type DefinitionCallback = (elements: Iterable<Element>) => void;
 

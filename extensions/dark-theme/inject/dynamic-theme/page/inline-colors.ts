@@ -1,8 +1,8 @@
-import { iterateCSSDeclarations } from '../dom/css-rules.ts';
-import { getAbsoluteURL } from '../dom/urls.ts';
-import { writeURL } from './css-urls.ts';
+import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
+import { getAbsoluteURL } from '../../dom/urls.ts';
+import { writeURL } from '../resources/css-urls.ts';
 import { inlineOverrides } from './inline-override-table.ts';
-import { PROPERTY_PREFIX } from './marks.ts';
+import { PROPERTY_PREFIX } from '../marks.ts';
 
 export type StyledElement = HTMLElement | SVGElement;
 

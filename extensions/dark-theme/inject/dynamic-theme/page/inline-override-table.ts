@@ -1,6 +1,6 @@
 // A themed inline value goes into a custom property of the element, and a marker attribute switches
 // on the rule that applies it. The page's own value stays where it is.
-import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from './marks.ts';
+import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 
 export interface InlineOverride {
   readonly cssProp: string;

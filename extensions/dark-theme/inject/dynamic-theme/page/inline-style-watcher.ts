@@ -1,8 +1,8 @@
 // Finds elements that come with colours of their own, and those whose colours change.
-import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
-import { createOptimizedTreeObserver } from '../dom/tree-observer.ts';
+import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
+import { createOptimizedTreeObserver } from '../../dom/tree-observer.ts';
 import { createChangeCollector } from './change-collector.ts';
-import { variablesStore } from './custom-properties.ts';
+import { variablesStore } from '../variables/custom-properties.ts';
 import { INLINE_STYLE_ATTRS } from './inline-colors.ts';
 import { getInlineStyleElements, stopInlineOverrides } from './inline-styles.ts';
 

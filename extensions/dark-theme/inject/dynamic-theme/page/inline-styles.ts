@@ -1,11 +1,11 @@
 // Themes the colours that single elements carry, in their style or in attributes of old. The themed
 // values are written beside the page's own: see `inline-override-table.ts`.
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
-import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
-import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
-import { variablesStore } from './custom-properties.ts';
-import { getModifiableCSSDeclaration } from './declaration-modifier.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
+import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
+import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
+import { variablesStore } from '../variables/custom-properties.ts';
+import { getModifiableCSSDeclaration } from '../values/declaration-modifier.ts';
 import {
   getInlineColors,
   getShapeFill,
@@ -16,7 +16,7 @@ import {
 } from './inline-colors.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { clearSVGCaches, isPartOfLogo, isSmallShape } from './inline-svg.ts';
-import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from './marks.ts';
+import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 
 interface Settings {
   theme: ThemeRecord;

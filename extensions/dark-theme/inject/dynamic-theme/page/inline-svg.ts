@@ -1,11 +1,11 @@
 // A logo is known by its colours, so it is judged like an image: shown as it is, or inverted as a
 // whole where it would vanish in the dark.
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { addDOMReadyListener, isDOMReady } from '../dom/document-readiness.ts';
-import { writeSVGDataURL } from './data-urls.ts';
-import { getImageDetails } from './image-analysis.ts';
-import { INLINE_INVERT_ATTRIBUTE, OWN_CLASS } from './marks.ts';
-import type { ImageDetails } from './types.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { addDOMReadyListener, isDOMReady } from '../../dom/document-readiness.ts';
+import { writeSVGDataURL } from '../resources/data-urls.ts';
+import { getImageDetails } from '../images/image-analysis.ts';
+import { INLINE_INVERT_ATTRIBUTE, OWN_CLASS } from '../marks.ts';
+import type { ImageDetails } from '../types.ts';
 
 const SMALL_SVG_AREA = 32 * 32;
 const SMALL_SHAPE_SIDE = 32;

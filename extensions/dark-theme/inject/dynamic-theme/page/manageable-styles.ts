@@ -1,7 +1,7 @@
-import { ignoredMedia } from '../dom/css-rules.ts';
-import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
-import { OWN_CLASS } from './marks.ts';
-import type { StyleElement } from './types.ts';
+import { ignoredMedia } from '../../dom/css-rules.ts';
+import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
+import { OWN_CLASS } from '../marks.ts';
+import type { StyleElement } from '../types.ts';
 
 const STYLE_SELECTOR = 'style, link[rel*="stylesheet" i]:not([disabled])';
 

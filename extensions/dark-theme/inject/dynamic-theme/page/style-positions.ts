@@ -4,10 +4,13 @@ import {
   addDOMReadyListener,
   isDOMReady,
   removeDOMReadyListener,
-} from '../dom/document-readiness.ts';
-import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
-import { createOptimizedTreeObserver, type ElementsTreeOperations } from '../dom/tree-observer.ts';
-import { checkImageSelectors } from './awaited-elements.ts';
+} from '../../dom/document-readiness.ts';
+import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
+import {
+  createOptimizedTreeObserver,
+  type ElementsTreeOperations,
+} from '../../dom/tree-observer.ts';
+import { checkImageSelectors } from '../images/awaited-elements.ts';
 import {
   collectUndefinedElements,
   isCustomElement,
@@ -16,8 +19,8 @@ import {
   watchWhenCustomElementsDefined,
 } from './custom-elements.ts';
 import { getManageableStyles, getStylesInTree, shouldManageStyle } from './manageable-styles.ts';
-import { PageEvent } from './marks.ts';
-import type { StyleChanges, StyleElement } from './types.ts';
+import { PageEvent } from '../marks.ts';
+import type { StyleChanges, StyleElement } from '../types.ts';
 
 type Root = Document | ShadowRoot;
 

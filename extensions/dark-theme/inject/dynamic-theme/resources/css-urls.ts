@@ -1,4 +1,4 @@
-import { getAbsoluteURL } from '../dom/urls.ts';
+import { getAbsoluteURL } from '../../dom/urls.ts';
 
 export interface URLToken {
   /** Where "url(" begins. */

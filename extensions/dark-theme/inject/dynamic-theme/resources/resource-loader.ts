@@ -1,16 +1,16 @@
 // Loads the style sheets and images of a page for us to read. What belongs to the page's own origin
 // is fetched from here, anything else by the background.
-import { shouldIgnoreCors } from '../../shared/cross-origin-gate.ts';
-import { MessageTypeBGtoCS, MessageTypeCStoBG } from '../../shared/messages.ts';
+import { shouldIgnoreCors } from '../../../shared/cross-origin-gate.ts';
+import { MessageTypeBGtoCS, MessageTypeCStoBG } from '../../../shared/messages.ts';
 import type {
   FetchRequestData,
   FetchResponseMessage,
   MessageBGtoCS,
   MessageCStoBG,
-} from '../../shared/messages.ts';
-import { getOKResponse, readResponseAsDataURL } from '../../shared/ok-response.ts';
-import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
-import { parseURL } from '../dom/urls.ts';
+} from '../../../shared/messages.ts';
+import { getOKResponse, readResponseAsDataURL } from '../../../shared/ok-response.ts';
+import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
+import { parseURL } from '../../dom/urls.ts';
 
 export async function loadAsText(url: string, mimeType?: string, origin?: string): Promise<string> {
   const response = await getOKResponse(url, mimeType, origin);

@@ -1,14 +1,14 @@
 // Constructed sheets belong to no element. Each gets an override, a constructed sheet too, right
 // behind it in every list that it is in: the document's and those of shadow roots. A component's
 // sheet is mostly shared by all its shadow roots, and so is its override.
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { isStyleRule } from '../dom/css-rules.ts';
-import { pollEveryFrame } from './frame-polling.ts';
-import { ADOPTED_OVERRIDE_SELECTOR, PageEvent } from './marks.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { isStyleRule } from '../../dom/css-rules.ts';
+import { pollEveryFrame } from '../timing/frame-polling.ts';
+import { ADOPTED_OVERRIDE_SELECTOR, PageEvent } from '../marks.ts';
 import { isAdoptedOverride } from './own-sheets.ts';
-import { createPacedUpdate } from './paced-update.ts';
+import { createPacedUpdate } from '../timing/paced-update.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
-import type { AdoptedStyleSheetManager } from './types.ts';
+import type { AdoptedStyleSheetManager } from '../types.ts';
 
 type Root = Document | ShadowRoot;
 

@@ -1,12 +1,15 @@
 // Builds copies of style sheets that the browser won't let us read, from their texts.
-import { addReadyStateCompleteListener, isReadyStateComplete } from '../dom/document-readiness.ts';
-import { isImportRule } from '../dom/css-rules.ts';
-import { getAbsoluteURL, parseURL } from '../dom/urls.ts';
-import { replaceCSSRelativeURLsWithAbsolute } from './css-urls.ts';
-import { readDataURL } from './data-urls.ts';
+import {
+  addReadyStateCompleteListener,
+  isReadyStateComplete,
+} from '../../dom/document-readiness.ts';
+import { isImportRule } from '../../dom/css-rules.ts';
+import { getAbsoluteURL, parseURL } from '../../dom/urls.ts';
+import { replaceCSSRelativeURLsWithAbsolute } from '../resources/css-urls.ts';
+import { readDataURL } from '../resources/data-urls.ts';
 import { type ImportConditions, splitAtImports } from './import-statements.ts';
-import { bgFetch, loadAsText } from './resource-loader.ts';
-import type { StyleElement } from './types.ts';
+import { bgFetch, loadAsText } from '../resources/resource-loader.ts';
+import type { StyleElement } from '../types.ts';
 
 const MAX_IMPORT_DEPTH = 8;
 const MAX_IMPORTS = 100;

@@ -1,6 +1,6 @@
-import { removeCSSComments } from '../../shared/css-text.ts';
-import { getParenthesesRange } from '../../shared/text-search.ts';
-import { findURLTokens } from './css-urls.ts';
+import { removeCSSComments } from '../../../shared/css-text.ts';
+import { getParenthesesRange } from '../../../shared/text-search.ts';
+import { findURLTokens } from '../resources/css-urls.ts';
 
 /** What an import is limited to, as its rule gives it too. */
 export interface ImportConditions {

@@ -1,4 +1,4 @@
-import { ADOPTED_OVERRIDE_SELECTOR, OWN_CLASS } from './marks.ts';
+import { ADOPTED_OVERRIDE_SELECTOR, OWN_CLASS } from '../marks.ts';
 
 /** Whether a sheet belongs to a style element of ours. */
 export function isOwnSheet({ ownerNode }: StyleSheet): boolean {

@@ -1,8 +1,8 @@
 // One reading of a rule serves all who look for colours in it: asking the browser for values is most
 // of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
 // only for what a shorthand holds.
-import { iterateCSSDeclarations, type StyleRule } from '../dom/css-rules.ts';
-import { isThemedProperty, lineShorthands } from './declaration-modifier.ts';
+import { iterateCSSDeclarations, type StyleRule } from '../../dom/css-rules.ts';
+import { isThemedProperty, lineShorthands } from '../values/declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 
 export interface ReadDeclaration {

@@ -4,13 +4,13 @@
 //
 //   source sheet ── source-sheet ──▶ rules that can matter ── target-sheet ──▶ target sheet
 //                   (finds new ones)                          (writes those)
-import { themeCacheKeys } from '../../shared/colors/modify.ts';
-import { debounce } from '../../shared/debounce.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { variablesStore } from './custom-properties.ts';
+import { themeCacheKeys } from '../../../shared/colors/modify.ts';
+import { debounce } from '../../../shared/debounce.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { variablesStore } from '../variables/custom-properties.ts';
 import { readSourceSheet, type SourceSheet } from './source-sheet.ts';
 import { TargetSheet } from './target-sheet.ts';
-import type { StyleSheetModifier } from './types.ts';
+import type { StyleSheetModifier } from '../types.ts';
 
 let generation = 0;
 

@@ -1,9 +1,9 @@
 // A page can change the sheet of a style element without touching the element. The script in the
 // page's world reports it; where that can't run, the rules are counted in every frame.
 import { readRules } from './css-loader.ts';
-import { pollEveryFrame } from './frame-polling.ts';
-import { PageEvent } from './marks.ts';
-import type { StyleElement } from './types.ts';
+import { pollEveryFrame } from '../timing/frame-polling.ts';
+import { PageEvent } from '../marks.ts';
+import type { StyleElement } from '../types.ts';
 
 export interface SheetWatcher {
   start(): void;

@@ -6,9 +6,9 @@ import {
   isScopeRule,
   isStyleRule,
   type StyleRule,
-} from '../dom/css-rules.ts';
+} from '../../dom/css-rules.ts';
 import { readRule, type RuleReading } from './rule-declarations.ts';
-import type { DeclarationSource } from './types.ts';
+import type { DeclarationSource } from '../types.ts';
 
 /** A style rule as it was when it was read. It answers like the rule, but asks the browser once. */
 export class SourceRule implements DeclarationSource {

@@ -1,14 +1,14 @@
 // Lists the rules of a source sheet for all parts of the theme that look for colours in it. A sheet can
 // have tens of thousands of rules, and pages insert them one after another, so only what has changed is
 // read again.
-import { iterateCSSRules, type StyleRule } from '../dom/css-rules.ts';
+import { iterateCSSRules, type StyleRule } from '../../dom/css-rules.ts';
 import {
   type Difference,
   findDifference,
   guessDifference,
   replaceRange,
 } from './list-difference.ts';
-import { addLocalProperty } from './local-properties.ts';
+import { addLocalProperty } from '../variables/local-properties.ts';
 import { createSourceRuleReader, type SourceRule } from './source-rules.ts';
 
 /** How many rules are read between two looks at the clock. */

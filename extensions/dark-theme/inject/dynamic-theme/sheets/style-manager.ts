@@ -2,13 +2,13 @@
 //
 //   source ── StyleSource ──▶ rules ── StyleSheetModifier ──▶ themed rules in the SyncStyle
 //      └─ changes of its text, rules, medium or place ask for another pass
-import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
-import { createPacedUpdate } from './paced-update.ts';
+import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
+import { createPacedUpdate } from '../timing/paced-update.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
 import { createSheetWatcher } from './sheet-watcher.ts';
 import { StyleSource } from './style-source.ts';
 import { SyncStyle } from './sync-style.ts';
-import type { StyleElement, StyleManager, StyleManagerCallbacks } from './types.ts';
+import type { StyleElement, StyleManager, StyleManagerCallbacks } from '../types.ts';
 
 export function manageStyle(element: StyleElement, callbacks: StyleManagerCallbacks): StyleManager {
   const source = new StyleSource(element);

@@ -1,8 +1,8 @@
 // Where our style elements go: beside what they belong to or, on sites that break when there are more
 // styles among their own, into a hidden container that stays at the end of the body.
-import { removeNode } from '../dom/nodes.ts';
-import { OWN_CLASS, STYLE_CONTAINER_CLASS } from './marks.ts';
-import { type PacedCalls, paceCalls } from './paced-calls.ts';
+import { removeNode } from '../../dom/nodes.ts';
+import { OWN_CLASS, STYLE_CONTAINER_CLASS } from '../marks.ts';
+import { type PacedCalls, paceCalls } from '../timing/paced-calls.ts';
 
 export type StyleInjectionMode = 'next' | 'away';
 type OwnStyle = HTMLStyleElement | SVGStyleElement;

@@ -1,8 +1,8 @@
 // Where the rules of a page's style element or link come from: from its own sheet where the browser
 // lets us read all of it, else from a copy that is built from the texts of the foreign sheets.
-import { isImportRule } from '../dom/css-rules.ts';
+import { isImportRule } from '../../dom/css-rules.ts';
 import { copyStyleSheet, readRules, sheetLoading } from './css-loader.ts';
-import type { StyleElement } from './types.ts';
+import type { StyleElement } from '../types.ts';
 
 /** Its sheets hold nothing but font faces, and very many pages import them. */
 const WEB_FONTS_ORIGIN = 'https://fonts.googleapis.com/';

@@ -1,11 +1,11 @@
 // The companion of a page's style element or link: it holds the themed rules, right behind its source
 // so that they win and lose against the page's other styles as the source's own do.
-import { OWN_CLASS, StyleClass } from './marks.ts';
-import { paceCalls } from './paced-calls.ts';
+import { OWN_CLASS, StyleClass } from '../marks.ts';
+import { paceCalls } from '../timing/paced-calls.ts';
 import { limitToScreen } from './screen-media.ts';
 import { watchPreviousSibling } from './sibling-watcher.ts';
 import { getStyleInjectionMode, injectStyleAway } from './style-placement.ts';
-import type { StyleElement } from './types.ts';
+import type { StyleElement } from '../types.ts';
 
 /** A page that moves its styles without end is left to itself. */
 const MAX_MOVES = 10;

@@ -1,13 +1,13 @@
 // Writes themed rules into a sheet of ours, in blocks: a rule that stands free is one, and so is a run
 // of rules within the same outermost group. A block without any themed value is not written: frameworks
 // have thousands of rules that only define custom properties which nobody uses for a colour.
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { createAsyncTasksQueue } from '../dom/async-tasks-queue.ts';
-import { getLatestColors } from './color-palette.ts';
-import { variablesStore } from './custom-properties.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { createAsyncTasksQueue } from '../../dom/async-tasks-queue.ts';
+import { getLatestColors } from '../values/color-palette.ts';
+import { variablesStore } from '../variables/custom-properties.ts';
 import { type Difference, findDifference, replaceRange } from './list-difference.ts';
 import { isSameRule, type SourceRule } from './source-rules.ts';
-import type { RenderContext } from './types.ts';
+import type { RenderContext } from '../types.ts';
 import { type Rendering, type RuleParent, WrittenRule } from './written-rule.ts';
 
 interface Block {

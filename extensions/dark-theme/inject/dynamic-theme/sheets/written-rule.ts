@@ -1,9 +1,9 @@
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { variablesStore } from './custom-properties.ts';
-import { getModifiableCSSDeclaration } from './declaration-modifier.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { variablesStore } from '../variables/custom-properties.ts';
+import { getModifiableCSSDeclaration } from '../values/declaration-modifier.ts';
 import type { ReadDeclaration } from './rule-declarations.ts';
 import type { SourceRule } from './source-rules.ts';
-import type { RenderContext, VariableDeclaration } from './types.ts';
+import type { RenderContext, VariableDeclaration } from '../types.ts';
 
 export type RuleParent = Pick<CSSGroupingRule, 'cssRules' | 'insertRule'>;
 

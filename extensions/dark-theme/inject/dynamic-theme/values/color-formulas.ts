@@ -3,13 +3,13 @@
 //
 // Each formula is the text of a custom property of the root element. It goes into a relative colour,
 // where h, s and l (or r, g and b) are the channels of the page's own.
-import { getBgPole, getFgPole } from '../../shared/colors/modify.ts';
-import { createFilterMatrix } from '../../shared/colors/matrix.ts';
-import { parseToHSLWithCache } from '../../shared/colors/parse.ts';
-import type { HSLAColor } from '../../shared/colors/parse.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { PROPERTY_PREFIX } from './marks.ts';
-import type { ColorRole } from './types.ts';
+import { getBgPole, getFgPole } from '../../../shared/colors/modify.ts';
+import { createFilterMatrix } from '../../../shared/colors/matrix.ts';
+import { parseToHSLWithCache } from '../../../shared/colors/parse.ts';
+import type { HSLAColor } from '../../../shared/colors/parse.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { PROPERTY_PREFIX } from '../marks.ts';
+import type { ColorRole } from '../types.ts';
 
 const FILTER_FORMULA = `${PROPERTY_PREFIX}filter-formula`;
 

@@ -4,12 +4,12 @@ import {
   modifyBackgroundColor,
   modifyBorderColor,
   modifyForegroundColor,
-} from '../../shared/colors/modify.ts';
-import { parseColorWithCache } from '../../shared/colors/parse.ts';
-import type { RGBAColor } from '../../shared/colors/parse.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
+} from '../../../shared/colors/modify.ts';
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import type { RGBAColor } from '../../../shared/colors/parse.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
 import { getContainedColorsModifier } from './contained-colors.ts';
-import type { CSSValueModifier, DeclarationSource } from './types.ts';
+import type { CSSValueModifier, DeclarationSource } from '../types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
 type RoleModifier = (color: RGBAColor, theme: ThemeRecord) => string;

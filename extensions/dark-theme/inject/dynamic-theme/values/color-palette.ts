@@ -4,17 +4,17 @@ import {
   modifyBackgroundColor,
   modifyBorderColor,
   modifyForegroundColor,
-} from '../../shared/colors/modify.ts';
+} from '../../../shared/colors/modify.ts';
 import {
   clearColorPalette,
   getColorPalette,
   setVariableWriter,
-} from '../../shared/colors/registry.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { isStyleRule } from '../dom/css-rules.ts';
+} from '../../../shared/colors/registry.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { isStyleRule } from '../../dom/css-rules.ts';
 import { getColorFormulas, writeLiveColor } from './color-formulas.ts';
-import { setLocalPropertiesSheet } from './local-properties.ts';
-import type { ColorRole } from './types.ts';
+import { setLocalPropertiesSheet } from '../variables/local-properties.ts';
+import type { ColorRole } from '../types.ts';
 
 let recoloredTheme: ThemeRecord | null = null;
 

@@ -1,8 +1,8 @@
 // Colours that stand among other things, as in a shadow or between the stops of a gradient.
-import { parseColorWithCache } from '../../shared/colors/parse.ts';
-import type { RGBAColor } from '../../shared/colors/parse.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import type { CSSValueModifier } from './types.ts';
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import type { RGBAColor } from '../../../shared/colors/parse.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import type { CSSValueModifier } from '../types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
 /** Neither calculated numbers nor addresses are colours, but it would take long to find out. */

@@ -1,13 +1,13 @@
 // Decides which declarations of a page need a themed counterpart, and which module builds it.
-import { getFullSelector } from '../dom/css-rules.ts';
-import { getBgImageModifier } from './background-images.ts';
+import { getFullSelector } from '../../dom/css-rules.ts';
+import { getBgImageModifier } from '../images/background-images.ts';
 import {
   getColorModifier,
   getColorSchemeModifier,
   getScrollbarColorModifier,
   getShadowModifier,
 } from './color-modifiers.ts';
-import type { VariablesStore } from './custom-properties.ts';
+import type { VariablesStore } from '../variables/custom-properties.ts';
 import { pushFilterSelector } from './filter-requests.ts';
 import type {
   CSSValueModifier,
@@ -15,7 +15,7 @@ import type {
   FilterType,
   ModifiableCSSDeclaration,
   RenderContext,
-} from './types.ts';
+} from '../types.ts';
 
 interface Declaration {
   property: string;

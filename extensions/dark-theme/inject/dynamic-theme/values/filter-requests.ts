@@ -1,4 +1,4 @@
-import type { FilterType } from './types.ts';
+import type { FilterType } from '../types.ts';
 
 type FilterSelectorHandler = (selector: string, type: FilterType) => void;
 

@@ -1,14 +1,14 @@
 // The dynamic theme's own style sheets, apart from those that follow the page's.
-import { hslToString } from '../../shared/colors/format.ts';
+import { hslToString } from '../../../shared/colors/format.ts';
 import {
   modifyBackgroundColor,
   modifyBorderColor,
   modifyForegroundColor,
-} from '../../shared/colors/modify.ts';
-import { parseToHSLWithCache } from '../../shared/colors/parse.ts';
-import { clamp } from '../../shared/numbers.ts';
-import { isCSSColorSchemePropSupported, isLayerRuleSupported } from '../../shared/platform.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
+} from '../../../shared/colors/modify.ts';
+import { parseToHSLWithCache } from '../../../shared/colors/parse.ts';
+import { clamp } from '../../../shared/numbers.ts';
+import { isCSSColorSchemePropSupported, isLayerRuleSupported } from '../../../shared/platform.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
 
 export interface SelectionColors {
   backgroundColorSelection: string;

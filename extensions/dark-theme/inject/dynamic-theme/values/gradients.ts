@@ -1,6 +1,6 @@
 import { modifyGradientColor } from './color-modifiers.ts';
 import { getContainedColorsModifier } from './contained-colors.ts';
-import type { CSSValueModifier } from './types.ts';
+import type { CSSValueModifier } from '../types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
 export interface GradientMatch {

@@ -1,4 +1,4 @@
-import type { TextMatch } from '../../shared/text-search.ts';
+import type { TextMatch } from '../../../shared/text-search.ts';
 
 const separatorsQuotesAndParentheses = /[\s,/"'()\\]/g;
 

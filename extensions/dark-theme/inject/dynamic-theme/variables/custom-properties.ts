@@ -1,17 +1,17 @@
 // Finds out what each custom property of the page is used for (a background, a text, a border, an
 // image) and themes it for each of these roles, as a companion property of its own. Values that refer
 // to custom properties then refer to the companions of their role.
-import type { RGBAColor } from '../../shared/colors/parse.ts';
-import { removeCSSComments } from '../../shared/css-text.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { getFullSelector, iterateCSSDeclarations } from '../dom/css-rules.ts';
-import { getBgImageModifier, resolveImages } from './background-images.ts';
-import { modifyLiveColor } from './color-palette.ts';
-import { pushFilterSelector } from './filter-requests.ts';
-import { findDifference } from './list-difference.ts';
-import { PROPERTY_PREFIX } from './marks.ts';
-import type { SourceRule } from './source-rules.ts';
-import { readSourceSheet } from './source-sheet.ts';
+import type { RGBAColor } from '../../../shared/colors/parse.ts';
+import { removeCSSComments } from '../../../shared/css-text.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { getFullSelector, iterateCSSDeclarations } from '../../dom/css-rules.ts';
+import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
+import { modifyLiveColor } from '../values/color-palette.ts';
+import { pushFilterSelector } from '../values/filter-requests.ts';
+import { findDifference } from '../sheets/list-difference.ts';
+import { PROPERTY_PREFIX } from '../marks.ts';
+import type { SourceRule } from '../sheets/source-rules.ts';
+import { readSourceSheet } from '../sheets/source-sheet.ts';
 import type {
   CSSValueModifier,
   ColorRole,
@@ -19,7 +19,7 @@ import type {
   FilterType,
   RenderContext,
   VariableDeclaration,
-} from './types.ts';
+} from '../types.ts';
 import { iterateColorVariables, themeChannelList, themeVarValue } from './var-dependent-values.ts';
 import type { ColorWriter } from './var-dependent-values.ts';
 import { isVariable, writeReference } from './var-references.ts';

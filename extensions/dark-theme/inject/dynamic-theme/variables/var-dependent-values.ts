@@ -7,13 +7,13 @@
 //   color: hsl(var(--hue) 80% 40%)     color: <a formula over the page's own colour>
 //
 // A companion always holds a whole colour, also when the page's property holds bare channels.
-import { getRGBValues } from '../../shared/colors/channel-list.ts';
-import { parseColorWithCache } from '../../shared/colors/parse.ts';
-import type { RGBAColor } from '../../shared/colors/parse.ts';
-import { getAllOpenCloseRanges, splitExcluding } from '../../shared/text-search.ts';
-import { isCopiedKeyword } from './color-modifiers.ts';
-import { parseColorToken } from './contained-colors.ts';
-import { getValueTokens } from './value-tokens.ts';
+import { getRGBValues } from '../../../shared/colors/channel-list.ts';
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import type { RGBAColor } from '../../../shared/colors/parse.ts';
+import { getAllOpenCloseRanges, splitExcluding } from '../../../shared/text-search.ts';
+import { isCopiedKeyword } from '../values/color-modifiers.ts';
+import { parseColorToken } from '../values/contained-colors.ts';
+import { getValueTokens } from '../values/value-tokens.ts';
 import { getVariableNameAndFallback, isVarDependant, writeReference } from './var-references.ts';
 import type { VariableReference } from './var-references.ts';
 

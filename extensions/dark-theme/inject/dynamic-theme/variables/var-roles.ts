@@ -3,12 +3,12 @@ import {
   modifyBackgroundColor,
   modifyBorderColor,
   modifyForegroundColor,
-} from '../../shared/colors/modify.ts';
-import type { RGBAColor } from '../../shared/colors/parse.ts';
-import type { ThemeRecord } from '../../shared/settings.ts';
-import { isMasked } from './color-modifiers.ts';
-import { PROPERTY_PREFIX } from './marks.ts';
-import type { ColorRole } from './types.ts';
+} from '../../../shared/colors/modify.ts';
+import type { RGBAColor } from '../../../shared/colors/parse.ts';
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { isMasked } from '../values/color-modifiers.ts';
+import { PROPERTY_PREFIX } from '../marks.ts';
+import type { ColorRole } from '../types.ts';
 
 export const VAR_TYPE_BG_COLOR = 1;
 export const VAR_TYPE_TEXT_COLOR = 2;

@@ -1,8 +1,8 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
-import { parseColorToken } from './contained-colors.ts';
-import type { DeclarationSource } from './types.ts';
+import { parseColorToken } from '../values/contained-colors.ts';
+import type { DeclarationSource } from '../types.ts';
 import { iterateColorVariables } from './var-dependent-values.ts';
-import { getValueTokens } from './value-tokens.ts';
+import { getValueTokens } from '../values/value-tokens.ts';
 import { isVarDependant, isVariable } from './var-references.ts';
 import {
   ANY_COLOR_TYPE,
