@@ -2,7 +2,7 @@ import { getSRGBLightness, parseColorWithCache } from '../shared/colors/parse.ts
 import type { RGBAColor } from '../shared/colors/parse.ts';
 import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
-import { isAdoptedOverride, isOwnSheet } from './dynamic-theme/own-sheets.ts';
+import { isAdoptedOverride, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
 
 const COLOR_SCHEME_META_SELECTOR = 'meta[name="color-scheme"]';
 

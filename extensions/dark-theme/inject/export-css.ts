@@ -1,7 +1,7 @@
 import { HOMEPAGE_URL } from '../shared/build-constants.ts';
 import { formatCSS } from '../shared/css-text.ts';
 import { StyleClass } from './dynamic-theme/marks.ts';
-import { loadAsDataURL } from './dynamic-theme/resource-loader.ts';
+import { loadAsDataURL } from './dynamic-theme/resources/resource-loader.ts';
 
 const banner = String.raw`/*
                     _.--""-.

@@ -2,7 +2,7 @@ import type { FilterThemeMessageData } from '../shared/messages.ts';
 import { observeHeadReplacement } from './dom/head-replacement.ts';
 import { createNodeAsap } from './dom/node-asap.ts';
 import { removeNode } from './dom/nodes.ts';
-import { mayPageShowGeneratedImages } from './dynamic-theme/image-policy.ts';
+import { mayPageShowGeneratedImages } from './dynamic-theme/images/image-policy.ts';
 import { MODE_ATTRIBUTE, OWN_CLASS } from './dynamic-theme/marks.ts';
 import { replaceSVGFilters } from './svg-filters.ts';
 
