@@ -54,6 +54,23 @@ test('a light page that changes its colours slowly does not count as dark', asyn
   expect(await engineOf(page)).toBe('static');
 });
 
+test('a dark page is left alone as soon as its style sheets are there', async () => {
+  answer('site.example/slow.css', { body: `body { ${dark} }`, delay: 300 });
+  answer('site.example/slow.png', { body: '', delay: 3000 });
+  answer('site.example/', {
+    body: `<style>p { margin: 0 }</style><link rel="stylesheet" href="/slow.css">
+      <p>Text<img src="/slow.png">`,
+  });
+  const page = await openPage('about:blank');
+  await page.goto('https://site.example/', { waitUntil: 'domcontentloaded' });
+  const verdict = () =>
+    page.evaluate(() => [
+      sessionStorage.getItem('__noctilumen__wasEnabledForHost'),
+      document.readyState,
+    ]);
+  await expect.poll(verdict).toEqual(['false', 'interactive']);
+});
+
 test('a search for a dark theme ends when it is no longer wanted', async () => {
   let finishLoading = () => {};
   const loading = new Promise<void>((resolve) => (finishLoading = resolve));

@@ -1,10 +1,12 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { answer, openPage } from '../harness/index.ts';
-import { setTheme, switchExtension } from './ask-background.ts';
+import { answer, openPage, styleOf } from '../harness/index.ts';
+import { changeSettings, setTheme, switchExtension } from './ask-background.ts';
 
 declare global {
   var wasKept: boolean | undefined;
+  /** Whether the extension's sheet held SVG filters, at each change of the page. */
+  var sheets: boolean[];
 }
 
 beforeEach(async () => {
@@ -16,9 +18,20 @@ function isFiltered(page: Page): Promise<boolean> {
   return page.evaluate(() => getComputedStyle(document.documentElement).filter !== 'none');
 }
 
-test('Back and Forward show the state that holds now', async () => {
+const notesReturn = 'onpageshow = (event) => { window.wasKept = event.persisted }';
+const writesItselfAnew = `onload = () => setTimeout(() => {
+  document.open();
+  document.write('<p>New');
+  document.close();
+  ${notesReturn};
+})`;
+
+test.each([
+  { page: 'a page', script: notesReturn },
+  { page: 'a page that has written itself anew', script: writesItselfAnew },
+])('Back and Forward show $page in the state that holds now', async ({ script }) => {
   const headers = { 'cache-control': 'max-age=60' };
-  const body = '<script>onpageshow = (event) => { window.wasKept = event.persisted }</script>';
+  const body = `<script>${script}</script>`;
   answer('first.example/', { body, headers });
   answer('second.example/', { body, headers });
   const page = await openPage('first.example');
@@ -36,6 +49,45 @@ test('Back and Forward show the state that holds now', async () => {
   await expect.poll(() => isFiltered(page)).toBe(true);
   page.goForward({ timeout: 1000 }).catch(() => {});
   await expect.poll(() => page.evaluate(() => location.host)).toBe('second.example');
+  await expect.poll(() => isFiltered(page)).toBe(true);
+});
+
+test('a page that fades from colour to colour gets and loses its filter at once', async () => {
+  answer('slow.example/', {
+    body: '<style>* { transition: all 20s } body { background: white }</style><p>Text',
+  });
+  await setTheme({ engine: 'staticTheme' });
+  await changeSettings({ detectDarkTheme: false });
+  const page = await openPage('slow.example');
+  for (const engine of ['staticTheme', 'cssFilter', 'dynamicTheme'] as const) {
+    await setTheme({ engine });
+    const mode = engine.replace(/Theme|css/, '').toLowerCase();
+    await page.waitForSelector(`[data-noctilumen-mode="${mode}"]`);
+    expect(await page.evaluate(() => document.getAnimations().length)).toBe(0);
+  }
+});
+
+test('a page stays dark while its SVG filter loads', async () => {
+  answer('plain.example/', {
+    body: `<script>
+      window.sheets = [];
+      new MutationObserver(() => {
+        const style = document.getElementById('noctilumen-style');
+        if (style) sheets.push(style.textContent.includes('#noctilumen-filter'));
+      }).observe(document, { childList: true, subtree: true });
+    </script><p>Text`,
+  });
+  await setTheme({ engine: 'svgFilter' });
+  const page = await openPage('plain.example');
+  await expect.poll(() => styleOf(page, 'body', 'filter')).toContain('url(');
+  expect(await page.evaluate(() => sheets[0])).toBe(false);
+});
+
+test('a page that empties its head stays dark', async () => {
+  answer('plain.example/', { body: '<title>Old</title><p>Text' });
+  const page = await openPage('plain.example');
+  await expect.poll(() => isFiltered(page)).toBe(true);
+  await page.evaluate(() => document.head.replaceChildren());
   await expect.poll(() => isFiltered(page)).toBe(true);
 });
 

@@ -19,13 +19,15 @@ import {
 } from '../shared/system-color-scheme.ts';
 import { scriptId, sendMessage } from './background-channel.ts';
 import { runDarkThemeDetector, stopDarkThemeDetector } from './dark-theme-detector.ts';
+import { isStyleLoading } from './dom/style-loading.ts';
+import { endTransitions } from './dom/transitions.ts';
 import {
   cleanDynamicThemeCache,
   createOrUpdateDynamicTheme,
   removeDynamicTheme,
 } from './dynamic-theme-controller/dynamic-theme.ts';
 import { collectCSS } from './export-css.ts';
-import { createOrUpdateStyle, removeStyle } from './filter-style.ts';
+import { createOrUpdateStyle, findStyle, leaveStyle, removeStyle } from './filter-style.ts';
 import { writeEnabledForHost } from './host-memory.ts';
 
 const lifetime = new AbortController();
@@ -49,6 +51,14 @@ export function reportColorScheme(): void {
 }
 
 export function reportPageLife(): void {
+  listenToPageLife();
+  // A page that writes itself anew drops every listener, ours too.
+  const observer = new MutationObserver(listenToPageLife);
+  observer.observe(document, { childList: true });
+  lifetimeSignal.addEventListener('abort', () => observer.disconnect(), { once: true });
+}
+
+function listenToPageLife(): void {
   const options = { passive: true, signal: lifetimeSignal };
   window.addEventListener('pagehide', onPageHide, options);
   window.addEventListener('pageshow', onPageShow, options);
@@ -93,6 +103,7 @@ function report(message: MessageCStoBG | MessageCStoUI): void {
 /** Leaves the page as it looks; a newer copy of the script takes it over. */
 function stop(): void {
   lifetime.abort();
+  leaveStyle();
   cleanDynamicThemeCache();
   stopDarkThemeDetector();
   stopColorSchemeChangeDetector();
@@ -128,13 +139,16 @@ function onMessage(message: MessageBGtoCS | MessageUItoCS): void {
 function showStyleSheet(data: FilterThemeMessageData, type: 'filter' | 'static'): void {
   removeDynamicTheme();
   createOrUpdateStyle(data, type);
+  showChangeOfFilter();
   writeEnabledForHost(true);
   yieldToDarkPage(data, removeStyle);
 }
 
 function showDynamicTheme(data: DynamicThemeMessageData): void {
+  const hadStyle = findStyle() !== null;
   removeStyle();
   createOrUpdateDynamicTheme(data.theme, data.fixes, data.isIFrame);
+  if (hadStyle) showChangeOfFilter();
   writeEnabledForHost(true);
   yieldToDarkPage(data, removeDynamicTheme);
 }
@@ -150,9 +164,19 @@ function yieldToDarkPage(
   runDarkThemeDetector((hasDarkTheme) => {
     if (!hasDarkTheme) return;
     removeTheme();
+    showChangeOfFilter();
     writeEnabledForHost(false);
     report({ type: MessageTypeCStoBG.DARK_THEME_DETECTED });
   }, detectorHints);
+}
+
+/**
+ * Filters turn colours around: where the page fades from one to another, a dark page would turn white
+ * first when a filter comes or goes.
+ */
+function showChangeOfFilter(): void {
+  // What has never been shown doesn't fade.
+  if (document.body && !isStyleLoading()) endTransitions();
 }
 
 async function sendExportedCSS(): Promise<void> {

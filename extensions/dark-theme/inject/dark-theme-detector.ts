@@ -2,6 +2,8 @@ import { getSRGBLightness, parseColorWithCache } from '../shared/colors/parse.ts
 import type { RGBAColor } from '../shared/colors/parse.ts';
 import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
+import { isStyleLoading } from './dom/style-loading.ts';
+import { withoutTransitions } from './dom/transitions.ts';
 import { isAdoptedOverride, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
 
 const COLOR_SCHEME_META_SELECTOR = 'meta[name="color-scheme"]';
@@ -45,6 +47,8 @@ function checkWhenPossible(check: () => void, signal: AbortSignal): void {
   };
   observe(document.documentElement, { childList: true }, checkIfPossible, signal);
   document.addEventListener('readystatechange', checkIfPossible, { signal });
+  // The page is drawn once its style sheets are there, long before its images are.
+  document.addEventListener('load', checkIfPossible, { signal, capture: true });
 }
 
 /** Whether the page shows something that has been styled. */
@@ -52,10 +56,12 @@ function canCheckForStyle(): boolean {
   const { body } = document;
   return (
     body !== null &&
-    body.scrollHeight > 0 &&
-    body.clientHeight > 0 &&
+    Array.from(body.children).some((child) => !child.matches('script, style, link')) &&
     hasSomeStyle() &&
-    Array.from(body.children).some((child) => !child.matches('script, style, link'))
+    !isStyleLoading() &&
+    // Last, as it makes the browser lay out the page.
+    body.scrollHeight > 0 &&
+    body.clientHeight > 0
   );
 }
 
@@ -95,23 +101,14 @@ function withoutOwnStyles<Result>(read: () => Result): Result {
   ].filter((sheet) => !sheet.disabled);
 
   // Where colours change in a transition, computed styles would still show ours.
-  const stillness = new CSSStyleSheet();
-  stillness.replaceSync('*, ::before, ::after { transition: none !important }');
-  document.adoptedStyleSheets.push(stillness);
-  ownSheets.forEach((sheet) => (sheet.disabled = true));
-  try {
-    return read();
-  } finally {
-    ownSheets.forEach((sheet) => (sheet.disabled = false));
-    // Brings the colours back while nothing moves, else the page would fade from light to dark.
-    flushStyles();
-    const sheets = document.adoptedStyleSheets;
-    sheets.splice(sheets.indexOf(stillness), 1);
-  }
-}
-
-function flushStyles(): void {
-  getComputedStyle(document.documentElement).getPropertyValue('color');
+  return withoutTransitions(() => {
+    ownSheets.forEach((sheet) => (sheet.disabled = true));
+    try {
+      return read();
+    } finally {
+      ownSheets.forEach((sheet) => (sheet.disabled = false));
+    }
+  });
 }
 
 const SAMPLE_CELL_SIZE = 256;

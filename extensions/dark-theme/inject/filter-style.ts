@@ -1,10 +1,9 @@
 import type { FilterThemeMessageData } from '../shared/messages.ts';
-import { observeHeadReplacement } from './dom/head-replacement.ts';
 import { createNodeAsap } from './dom/node-asap.ts';
+import { watchForNodePosition } from './dom/node-position.ts';
 import { removeNode } from './dom/nodes.ts';
-import { mayPageShowGeneratedImages } from './dynamic-theme/images/image-policy.ts';
 import { MODE_ATTRIBUTE, OWN_CLASS } from './dynamic-theme/marks.ts';
-import { replaceSVGFilters } from './svg-filters.ts';
+import { loadSVGFilters, replaceSVGFilters } from './svg-filters.ts';
 
 const STYLE_ID = 'noctilumen-style';
 
@@ -14,42 +13,54 @@ type StyleData = Pick<FilterThemeMessageData, 'css' | 'theme'>;
 /** Aborts when the style is to leave the page, or to make room for another. */
 let presence = new AbortController();
 
-/** Puts a finished style sheet into the page, as soon as there is a head for it. */
-export function createOrUpdateStyle({ css, theme }: StyleData, type: StyleType): void {
+/** Puts a finished style sheet into the page, as soon as there is a head for it, and keeps it there. */
+export function createOrUpdateStyle(data: StyleData, type: StyleType): void {
   // In other XML documents the browser would show the text of the style instead of the page.
   if (!(document.documentElement instanceof HTMLHtmlElement)) return;
   presence.abort();
   presence = new AbortController();
   const { signal } = presence;
-  placeStyle(css, type, signal);
-
-  const observer = new MutationObserver(() => {
-    observeHeadReplacement(observer);
-    if (document.head && !findStyle()) placeStyle(css, type, signal);
-  });
-  observeHeadReplacement(observer);
-  signal.addEventListener('abort', () => observer.disconnect(), { once: true });
-
-  const plainCSS = replaceSVGFilters(css, theme);
+  const css = type === 'static' ? raiseGeneratedRules(data) : data.css;
+  const plainCSS = replaceSVGFilters(css, data.theme);
+  placeStyle(plainCSS, type, signal);
   if (plainCSS === css) return;
-  // To the page's policy they are images. One that it blocks leaves black text on a black page.
-  void mayPageShowGeneratedImages().then((mayShow) => {
-    if (!mayShow && !signal.aborted) createOrUpdateStyle({ css: plainCSS, theme }, type);
+  // The browser shows a page without its SVG filter while it loads that.
+  void loadSVGFilters(data.theme).then((areLoaded) => {
+    const style = findStyle();
+    if (areLoaded && style && !signal.aborted) style.textContent = css;
   });
 }
 
+/**
+ * Many sites mark the colours of their helper classes as important. In a layer, the important rules of
+ * a generated sheet win over them; those of a user's own sheet need not be important, and would lose.
+ */
+function raiseGeneratedRules({ css, theme }: StyleData): string {
+  return theme.stylesheet.trim() ? css : `@layer {\n${css}\n}`;
+}
+
 function placeStyle(css: string, type: StyleType, signal: AbortSignal): void {
+  const markPage = (): void => document.documentElement.setAttribute(MODE_ATTRIBUTE, type);
+
+  function keepInPlace(style: Node): void {
+    const watcher = watchForNodePosition(style, 'head', markPage);
+    signal.addEventListener('abort', () => watcher.stop(), { once: true });
+  }
+
   createNodeAsap(
     {
       selectNode: findStyle,
       createNode(head) {
-        document.documentElement.setAttribute(MODE_ATTRIBUTE, type);
-        head.append(createStyle(css));
+        markPage();
+        const style = createStyle(css);
+        head.append(style);
+        keepInPlace(style);
       },
       updateNode(existing) {
         if (removeIndentation(css) !== removeIndentation(existing.textContent)) {
           existing.textContent = css;
         }
+        keepInPlace(existing);
       },
       selectTarget: () => document.head,
       createTarget() {
@@ -67,17 +78,23 @@ function createStyle(css: string): HTMLStyleElement {
   style.id = STYLE_ID;
   style.classList.add(OWN_CLASS);
   style.type = 'text/css';
+  style.media = 'screen';
   style.textContent = css;
   return style;
 }
 
-export function removeStyle(): void {
+/** Stops keeping the style in its place, but leaves it there. */
+export function leaveStyle(): void {
   presence.abort();
+}
+
+export function removeStyle(): void {
+  leaveStyle();
   removeNode(findStyle());
   document.documentElement.removeAttribute(MODE_ATTRIBUTE);
 }
 
-function findStyle(): HTMLElement | null {
+export function findStyle(): HTMLElement | null {
   return document.getElementById(STYLE_ID);
 }
 

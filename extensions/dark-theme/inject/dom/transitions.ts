@@ -1,0 +1,19 @@
+/** Runs an action while nothing on the page changes its colours slowly. */
+export function withoutTransitions<Result>(action: () => Result): Result {
+  const stillness = new CSSStyleSheet();
+  stillness.replaceSync('*, ::before, ::after { transition: none !important }');
+  document.adoptedStyleSheets.push(stillness);
+  try {
+    return action();
+  } finally {
+    // Makes the browser take in all changes before colours can move again.
+    getComputedStyle(document.documentElement).getPropertyValue('color');
+    const sheets = document.adoptedStyleSheets;
+    sheets.splice(sheets.indexOf(stillness), 1);
+  }
+}
+
+/** Shows the colours at once to which elements are on their way. */
+export function endTransitions(): void {
+  withoutTransitions(() => {});
+}
