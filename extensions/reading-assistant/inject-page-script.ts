@@ -92,8 +92,8 @@ async function injectPageScript(): Promise<void> {
   ]);
   const script = document.createElement('script');
   script.textContent = `(() => {'use strict';\n${shim}\n${pageScript}\n})();`;
-  // The site can watch the document and read the text of this element, but it cannot run between
-  // these lines: what is secret is handed over beside the text and taken at once.
+  // The site can watch the document and read the text of this element, but none of its listeners
+  // runs between these lines: what is secret is handed over beside the text and taken at once.
   const element = script.wrappedJSObject;
   const handover = cloneInto(createHandover(stored), window);
   element.yarrowen = Object.assign(handover, { port: openPort() });

@@ -28,6 +28,14 @@ test('images of works move to the reader’s proxy and back', async () => {
   await page.$eval('.userstuff > :last-child', (image) => image.setAttribute('src', '//a.b/c'));
   await expect.poll(getAddresses).toContain(`${prefix}https://a.b/c`);
 
+  // Another page has chosen another proxy meanwhile.
+  const otherPrefix = 'https://other.example/?url=';
+  await page.evaluate((chosen) => {
+    GM_setValue('img_proxy_prefix', chosen);
+    module.applyImageProxy(true);
+  }, otherPrefix);
+  expect((await getAddresses())[0]).toBe(`${otherPrefix}https://settings.example/art.png`);
+
   await page.evaluate(() => {
     GM_setValue('enable_img_proxy', false);
     module.applyImageProxy(false);

@@ -61,8 +61,19 @@ function rewriteImage(image: Element, address: string): void {
   const prefix = getImgProxyPrefix();
   if (!prefix || address.startsWith(prefix) || /^\s*(data|blob|javascript):/i.test(address)) return;
   if (!URL.canParse(address, document.baseURI)) return;
-  image.setAttribute(ORIGINAL_ADDRESS, address);
-  image.setAttribute('src', prefix + new URL(address, document.baseURI).href);
+  const original = getOriginalAddress(image, address);
+  image.setAttribute(ORIGINAL_ADDRESS, original);
+  image.setAttribute('src', prefix + toAbsolute(original));
+}
+
+/** The address as the page wrote it, also when another proxy was chosen since the last rewrite. */
+function getOriginalAddress(image: Element, address: string): string {
+  const original = image.getAttribute(ORIGINAL_ADDRESS);
+  return original !== null && address.endsWith(toAbsolute(original)) ? original : address;
+}
+
+function toAbsolute(address: string): string {
+  return new URL(address, document.baseURI).href;
 }
 
 function restoreImage(image: Element, address: string): void {

@@ -11,6 +11,8 @@ declare global {
 export function main(startUp: (() => void)[]): void {
   if (window.top !== window.self) return;
   if (window.yarrowen_running) {
+    // Else the warning alone would replace the stored log.
+    Logger.init();
     Logger.warn('System', '检测到脚本重复执行，已拦截');
     return;
   }

@@ -138,6 +138,12 @@ test('a failing task stops the ones after it, until it succeeds', () => {
   expect(store.ao3_migration_version).toBe(5);
 });
 
+test('a malformed profile costs no setting of the first version', () => {
+  const profiles = [{ id: 'profile_default' }, null];
+  const store = migrate({ custom_ai_temperature: 0.7, ao3_translation_profiles: profiles });
+  expect(store.ao3_translation_profiles).toMatchObject([{ params: { temperature: 0.7 } }, null]);
+});
+
 test('only settings that differ from their defaults stay stored', () => {
   const defaults = { to_lang: 'zh-CN', enable_transDesc: false, transEngine: 'google_translate' };
   const changed = { ao3_log_auto_clear: '3', show_fab: false };

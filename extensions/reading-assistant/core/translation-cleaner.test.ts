@@ -20,6 +20,7 @@ test.each([
 
 test.each([
   ['I don’t <em>know</em> <b>him</b>.', 'I don’t <em>know</em> <b>him</b>.'],
+  ['原文：Yes\nI don’t know （注：口语）', 'I don’t know'],
   ['Ella<em> no </em>sabía', 'Ella <em>no</em> sabía'],
   ['one<b><i> two</i></b>', 'one <b><i>two</i></b>'],
   ['“Oui,” dit-il… puis', '“Oui,” dit-il… puis'],

@@ -61,7 +61,6 @@ const CLOSING_QUOTES = /["'”’」』]+$/;
 export const AdvancedTranslationCleaner = {
   clean(text: unknown): string {
     if (typeof text !== 'string') return '';
-    const isChinese = CHINESE.test(text);
     let result = ENTITIES.reduce(
       (rest, [entity, character]) => rest.replace(entity, character),
       text,
@@ -73,6 +72,7 @@ export const AdvancedTranslationCleaner = {
       .replace(LEADING_LIST_NUMBER, '')
       .replace(TRANSLATORS_NOTE, '');
     // Between Chinese characters blanks are debris; other scripts set their words apart with them.
+    const isChinese = CHINESE.test(result);
     result = isChinese ? trimInlinePairs(result) : moveBlanksOutOfInlinePairs(result);
     if (isChinese) result = separateScripts(result);
     result = result.replace(BLANKS_INSIDE_QUOTES, '').replace(/\s+/g, ' ');

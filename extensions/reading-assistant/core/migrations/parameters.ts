@@ -32,6 +32,9 @@ export function upgradeParameters(): void {
   updateProfiles((profiles) => {
     const master = profiles.find(({ id }) => id === MASTER_PROFILE_ID);
     if (master) collectLooseParameters((master.params ??= {}));
+  });
+  // Apart, so that the collected parameters are stored even if a malformed profile stops this.
+  updateProfiles((profiles) => {
     for (const { params } of profiles) {
       if (params) rewritePrompts(params, ['system_prompt', 'user_prompt'], PLACEHOLDER_WORDING);
     }
