@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { AutomationRecord } from '../../extensions/dark-theme/shared/settings.ts';
+import { nextTimeChangeAtLocation } from '../../extensions/dark-theme/shared/sun-times.ts';
 import { answer, evaluateInBackground, openPage, setSystemColorScheme } from '../harness/index.ts';
 import { colorSchemePreference, evaluateInBrowserWindow } from '../harness/session.ts';
 import { changeSettings, getData, startWithSettings } from './ask-background.ts';
@@ -22,22 +23,27 @@ beforeEach(() => answer('site.example.com/', { body: '<p>Hello</p>' }));
 
 type BackgroundWindow = Window & typeof globalThis & { TrueDate?: DateConstructor };
 
-/** Sets the clock that the background reads, until the end of the test. */
-function setClock(time: number): Promise<void> {
+/**
+ * Sets the clock that the background reads, until the end of the test. A stopped one has moved on by
+ * a millisecond where the background looks at it a second time.
+ */
+function setClock(time: number, { isStopped = false } = {}): Promise<void> {
   return evaluateInBackground(
     'noctilumen',
-    (now) => {
+    (start, stands) => {
       const background = browser.extension.getBackgroundPage() as BackgroundWindow;
-      const shift = now - Date.now();
+      const shift = start - Date.now();
+      const getTime = () => (stands ? start : Date.now() + shift);
       background.TrueDate ??= background.Date;
       background.Date = class extends Date {
         constructor(...parts: [number]) {
-          super(...(parts.length > 0 ? parts : ([Date.now() + shift] as [number])));
+          super(...(parts.length > 0 ? parts : ([getTime()] as [number])));
         }
-        static override now = () => Date.now() + shift;
+        static override now = () => getTime() + (stands ? 1 : 0);
       } as DateConstructor;
     },
     time,
+    isStopped,
   );
 }
 
@@ -90,6 +96,15 @@ test('the sun switches the extension where the user is', async () => {
   await ringAlarm();
   await expect.poll(() => engineOf(page)).toBe('filter');
   await expect.poll(getHour).toBeOneOf([5, 6]);
+});
+
+test('a look at the very moment of sunrise is followed by another', async () => {
+  const midnight = new Date(tomorrowAt(36)).setUTCHours(0, 0, 0, 0);
+  const sunrise = nextTimeChangeAtLocation(0, 0, new Date(midnight));
+  await startWithSettings();
+  await setClock(sunrise, { isStopped: true });
+  await changeSettings({ automation: onOff('location'), location: { latitude: 0, longitude: 0 } });
+  await expect.poll(() => getAlarm()).toBe(sunrise);
 });
 
 test('the system switches the extension and the colours of the window', async () => {

@@ -75,6 +75,20 @@ test('the site toggle changes the pages of its site', async () => {
   await expect.poll(() => engineOf(page)).toBe('filter');
 });
 
+test('a site list that changes during a site toggle keeps both changes', async () => {
+  await startWithSettings();
+  const page = await openPage('one.example.com/');
+  await expect.poll(() => engineOf(page)).toBe('filter');
+  await evaluateInBackground('noctilumen', () => {
+    const data = { disabledFor: ['two.example.com'] };
+    void browser.runtime.sendMessage({ type: 'ui-bg-toggle-active-tab', data: {} });
+    return browser.runtime.sendMessage({ type: 'ui-bg-change-settings', data });
+  });
+  await expect.poll(() => engineOf(page)).toBeUndefined();
+  const { disabledFor } = (await getData()).settings;
+  expect(disabledFor).toEqual(['two.example.com', 'one.example.com']);
+});
+
 test('a dark page is left alone with all its frames, until the user asks for a theme', async () => {
   const style = '<style>html { background: #111; color: #eee }</style>';
   answer('one.example.com/', { body: `${style}<p>One</p><iframe src="/inner"></iframe>` });

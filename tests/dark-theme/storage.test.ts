@@ -147,7 +147,10 @@ test('a change made while a save writes is saved too', async () => {
 
 test('entries that name no site are dropped from a changed list', async () => {
   const page = await startStorage();
-  await change(page, { enabledFor: [5, 'a.com', '/'], disabledFor: { 0: 'b.com', 2: 'c.com' } });
+  await change(page, {
+    enabledFor: [5, 'a.com', '/'],
+    disabledFor: { 0: 'b.com', 2: 'c.com', x: 'd.com' },
+  });
   expect(await getSettings(page)).toMatchObject({
     enabledFor: ['a.com'],
     disabledFor: ['b.com', 'c.com'],

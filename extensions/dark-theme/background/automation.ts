@@ -1,5 +1,5 @@
 import type { AutomationRecord, SettingsRecord } from '../shared/settings.ts';
-import { AutomationMode } from '../shared/settings.ts';
+import { AutomationMode, DEFAULT_SETTINGS } from '../shared/settings.ts';
 import { isNightAtLocation, nextTimeChangeAtLocation } from '../shared/sun-times.ts';
 import {
   isSystemDarkModeEnabled,
@@ -53,9 +53,11 @@ export class Automation {
       runColorSchemeChangeDetector(Automation.#onOwnColorSchemeChange);
     }
     const isSystemDark = Automation.#wasLastColorSchemeDark ?? isSystemDarkModeEnabled();
-    const { isDark, nextCheck } = getDarkPeriod(settings, isSystemDark, new Date());
+    const now = new Date();
+    const { isDark, nextCheck } = getDarkPeriod(settings, isSystemDark, now);
     Automation.#autoState = getAutoState(settings.automation, isDark);
-    if (nextCheck !== null && nextCheck >= Date.now()) {
+    // At the very moment of a sunrise or sunset the next check is that moment again.
+    if (nextCheck !== null && nextCheck >= now.getTime()) {
       void browser.alarms.create(ALARM_NAME, { when: nextCheck });
     }
   }
@@ -98,13 +100,16 @@ export class Automation {
   }
 }
 
-/** Whether it is time for a dark screen, and when that ends or begins, if a clock can tell. */
+/**
+ * Whether it is time for a dark screen, and when that ends or begins, if a clock can tell. Imported
+ * settings may lack the automation's mode and behaviour, or one of the hours.
+ */
 export function getDarkPeriod(
   settings: Pick<SettingsRecord, 'automation' | 'time' | 'location'>,
   isSystemDark: boolean,
   now: Date,
 ): { isDark: boolean; nextCheck: number | null } {
-  const { activation, deactivation } = settings.time;
+  const { activation, deactivation } = { ...DEFAULT_SETTINGS.time, ...settings.time };
   const { latitude, longitude } = settings.location;
   switch (settings.automation.mode) {
     case AutomationMode.TIME:
@@ -121,12 +126,14 @@ export function getDarkPeriod(
         nextCheck: nextTimeChangeAtLocation(latitude, longitude, now),
       };
     case AutomationMode.NONE:
-      return { isDark: false, nextCheck: null };
+      break;
   }
+  return { isDark: false, nextCheck: null };
 }
 
 export function getAutoState({ enabled, behavior }: AutomationRecord, isDark: boolean): AutoState {
   if (!enabled) return '';
   if (behavior === 'Scheme') return isDark ? 'scheme-dark' : 'scheme-light';
-  return isDark ? 'turn-on' : 'turn-off';
+  if (behavior === 'OnOff') return isDark ? 'turn-on' : 'turn-off';
+  return '';
 }

@@ -53,8 +53,9 @@ export function setTheme(change: ThemeChange): void {
 
 /** Turns the extension on or off for the site that the active tab shows. */
 export async function toggleActiveTab(): Promise<void> {
-  const change = getSiteToggle(UserStorage.settings, await getActiveTabInfo());
-  await changeSettings(change, true);
+  const site = await getActiveTabInfo();
+  // Only now, as the lists may have changed during the look at the tab.
+  await changeSettings(getSiteToggle(UserStorage.settings, site), true);
 }
 
 /** Brings a change to all frames and pages, and into the storage. */

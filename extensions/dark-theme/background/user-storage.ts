@@ -137,8 +137,13 @@ function repairSettings(stored: Record<string, unknown>): SettingsRecord {
   return fillDefaults(migrateBuiltInSVGFilterToCSSFilter({ ...DEFAULT_SETTINGS, ...settings }));
 }
 
-/** Drops what no site could be matched with: "/" is neither a pattern nor an expression. */
-function cleanSiteList(list: unknown): string[] {
-  const entries = Array.isArray(list) ? list : Object.values(Object(list));
-  return entries.filter((entry) => typeof entry === 'string' && entry !== '/');
+/**
+ * Drops what no site could be matched with: "/" is neither a pattern nor an expression. The list may
+ * come as a record of its positions.
+ */
+function cleanSiteList(list: object): string[] {
+  return Object.entries(list)
+    .filter(([position]) => /^\d+$/.test(position))
+    .map(([, entry]) => entry)
+    .filter((entry) => typeof entry === 'string' && entry !== '/');
 }
