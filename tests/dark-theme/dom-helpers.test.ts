@@ -38,8 +38,8 @@ test.each([
   const page = await openWith('css-rules', `<style id="source">${css}</style>`);
   const selectors = await page.evaluate(() => {
     const found: string[] = [];
-    module.iterateCSSRules(getSourceRules(), ({ selectorText }) => {
-      found.push(selectorText);
+    module.iterateCSSRules(getSourceRules(), {
+      onStyleRule: ({ selectorText }) => found.push(selectorText),
     });
     return found;
   });

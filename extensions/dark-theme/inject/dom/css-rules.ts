@@ -33,40 +33,42 @@ export interface StyleRule {
   readonly parentStyleSheet: CSSStyleSheet | null;
 }
 
-/**
- * Visits the style rules that can apply on this screen, in order, nested and imported ones too, and
- * the `@property` rules among them.
- */
-export function iterateCSSRules(
-  rules: ArrayLike<CSSRule>,
-  iterate: (rule: StyleRule) => void,
-  onImportError?: () => void,
-  hasNestedRules = (rule: CSSStyleRule): boolean => rule.cssRules.length > 0,
-  onPropertyRule?: (rule: CSSPropertyRule) => void,
-): void {
-  const iterateWithin = (inner: CSSRuleList): void =>
-    iterateCSSRules(inner, iterate, onImportError, hasNestedRules, onPropertyRule);
+export interface CSSRuleVisitor {
+  /** Called in order, nested and imported rules too. */
+  onStyleRule: (rule: StyleRule) => void;
+  /** Asked about a rule right after its visit. */
+  hasNestedRules?: (rule: CSSStyleRule) => boolean;
+  onPropertyRule?: (rule: CSSPropertyRule) => void;
+  onImportError?: () => void;
+}
+
+/** Visits the rules that can apply on this screen. */
+export function iterateCSSRules(rules: ArrayLike<CSSRule>, visitor: CSSRuleVisitor): void {
+  const { length } = rules;
   // An iterator takes several times as long, and there can be tens of thousands of rules.
-  for (let i = 0; i < rules.length; i++) {
-    const rule = rules[i];
-    if (isStyleRule(rule)) {
-      iterate(rule);
-      if (hasNestedRules(rule)) iterateWithin(rule.cssRules);
-    } else if (isImportRule(rule)) {
-      const importedRules = readImportedRules(rule);
-      if (importedRules) iterateWithin(importedRules);
-      else onImportError?.();
-    } else if (isMediaRule(rule)) {
-      if (isScreenMedia(rule.media)) iterateWithin(rule.cssRules);
-    } else if (isSupportsRule(rule)) {
-      if (CSS.supports(rule.conditionText)) iterateWithin(rule.cssRules);
-    } else if (isLayerRule(rule) || isContainerRule(rule) || isScopeRule(rule)) {
-      iterateWithin(rule.cssRules);
-    } else if (isNestedDeclarations(rule)) {
-      iterate(getStyleRuleOfNestedDeclarations(rule));
-    } else if (onPropertyRule && isPropertyRule(rule)) {
-      onPropertyRule(rule);
-    }
+  for (let i = 0; i < length; i++) visitCSSRule(rules[i]!, visitor);
+}
+
+/** Visits a rule, and those within. */
+export function visitCSSRule(rule: CSSRule, visitor: CSSRuleVisitor): void {
+  if (isStyleRule(rule)) {
+    visitor.onStyleRule(rule);
+    const hasNestedRules = visitor.hasNestedRules?.(rule) ?? true;
+    if (hasNestedRules) iterateCSSRules(rule.cssRules, visitor);
+  } else if (isImportRule(rule)) {
+    const importedRules = readImportedRules(rule);
+    if (importedRules) iterateCSSRules(importedRules, visitor);
+    else visitor.onImportError?.();
+  } else if (isMediaRule(rule)) {
+    if (isScreenMedia(rule.media)) iterateCSSRules(rule.cssRules, visitor);
+  } else if (isSupportsRule(rule)) {
+    if (CSS.supports(rule.conditionText)) iterateCSSRules(rule.cssRules, visitor);
+  } else if (isLayerRule(rule) || isContainerRule(rule) || isScopeRule(rule)) {
+    iterateCSSRules(rule.cssRules, visitor);
+  } else if (isNestedDeclarations(rule)) {
+    visitor.onStyleRule(getStyleRuleOfNestedDeclarations(rule));
+  } else if (isPropertyRule(rule)) {
+    visitor.onPropertyRule?.(rule);
   }
 }
 

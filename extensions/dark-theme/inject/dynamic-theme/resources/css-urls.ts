@@ -65,8 +65,8 @@ export function replaceCSSRelativeURLsWithAbsolute(css: string, base: string): s
   const parts: string[] = [];
   let end = 0;
   for (const { start, end: tokenEnd, address } of findURLTokens(css)) {
-    // The second kind names a part of the page, such as a clip path.
-    if (!address || address.startsWith('#') || !URL.canParse(address, base)) continue;
+    // Images within the text need no base, and an address of the last kind names a part of the page.
+    if (!address || /^(?:data:|#)/i.test(address) || !URL.canParse(address, base)) continue;
     parts.push(css.slice(end, start), writeURL(getAbsoluteURL(base, address)));
     end = tokenEnd;
   }

@@ -1,9 +1,10 @@
 const specialCharacters = /["'([{\\]|\/\*/;
 const IMPORTANT = ' !important';
 
-/** Visits the declarations of a text that the browser wrote ("name: value; name: value;"). */
+/** Visits the wanted declarations of a text that the browser wrote ("name: value; name: value;"). */
 export function iterateDeclarationTexts(
   text: string,
+  isWanted: (property: string) => boolean,
   visit: (property: string, value: string, important: boolean) => void,
 ): void {
   const isPlain = !specialCharacters.test(text);
@@ -17,12 +18,14 @@ export function iterateDeclarationTexts(
     if (!isPlain && specialCharacters.test(text.slice(colon, end))) {
       end = findValueEnd(text, colon + 1);
     }
-    const value = text.slice(colon + 1, end).trim();
-    const important = value.endsWith(IMPORTANT);
     const property = text.slice(start, colon).trim();
-    // An empty custom property undoes what refers to it.
-    if (value || property.startsWith('--')) {
-      visit(property, important ? value.slice(0, -IMPORTANT.length) : value, important);
+    if (isWanted(property)) {
+      const value = text.slice(colon + 1, end).trim();
+      const important = value.endsWith(IMPORTANT);
+      // An empty custom property undoes what refers to it.
+      if (value || property.startsWith('--')) {
+        visit(property, important ? value.slice(0, -IMPORTANT.length) : value, important);
+      }
     }
     start = end + 1;
   }

@@ -88,16 +88,20 @@ function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
     );
     return declarations;
   }
-  iterateDeclarationTexts(text, (property, value, important) => {
-    const longhands = getLonghands(property, value);
-    if (longhands && !value.includes('var(')) {
-      for (const longhand of longhands) {
-        const longhandValue = rule.style.getPropertyValue(longhand);
-        declarations.push({ property: longhand, value: longhandValue, important });
-      }
-    } else if (longhands || isThemedProperty(property)) {
+  iterateDeclarationTexts(text, isWanted, (property, value, important) => {
+    const longhands = value.includes('var(') ? undefined : getLonghands(property, value);
+    if (!longhands) {
       declarations.push({ property, value, important });
+      return;
+    }
+    for (const longhand of longhands) {
+      const longhandValue = rule.style.getPropertyValue(longhand);
+      declarations.push({ property: longhand, value: longhandValue, important });
     }
   });
   return declarations;
+}
+
+function isWanted(property: string): boolean {
+  return isThemedProperty(property) || longhandsOfShorthands.has(property);
 }

@@ -51,7 +51,7 @@ export function createSourceRuleReader(): (rule: StyleRule) => SourceRule {
     const groups = reading.declarations.length > 0 ? getGroups(rule) : noGroups;
     if (known?.reading === reading && isSameList(known.groups, groups)) return known;
     const sourceRule = new SourceRule(rule, reading, groups);
-    sourceRules.set(rule, sourceRule);
+    if (reading.declarations.length > 0) sourceRules.set(rule, sourceRule);
     return sourceRule;
   };
 }

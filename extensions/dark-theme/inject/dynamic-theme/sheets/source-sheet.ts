@@ -1,7 +1,7 @@
 // Lists the rules of a source sheet for all parts of the theme that look for colours in it. A sheet can
 // have tens of thousands of rules, and pages insert them one after another, so only what has changed is
 // read again.
-import { iterateCSSRules, type StyleRule } from '../../dom/css-rules.ts';
+import { type CSSRuleVisitor, visitCSSRule } from '../../dom/css-rules.ts';
 import {
   type Difference,
   findDifference,
@@ -98,20 +98,23 @@ export class SourceSheet {
     const outerRules: CSSRule[] = [];
     const counts: number[] = [];
     const rules: SourceRule[] = [];
-    let lastRule: SourceRule | null = null;
-    const addRule = (rule: StyleRule): void => {
-      lastRule = readRule(rule);
-      if (lastRule.reading.declarations.length > 0) rules.push(lastRule);
-    };
-    const onImportError = (): boolean => (this.#hasUnreadableImport = true);
-    const hasNestedRules = (): boolean => lastRule!.reading.hasNestedRules;
-    const onPropertyRule = ({ name, inherits }: CSSPropertyRule): void => {
-      if (!inherits) addLocalProperty(name);
+    let hasNestedRules = false;
+    const visitor: CSSRuleVisitor = {
+      onStyleRule(rule) {
+        const sourceRule = readRule(rule);
+        hasNestedRules = sourceRule.reading.hasNestedRules;
+        if (sourceRule.reading.declarations.length > 0) rules.push(sourceRule);
+      },
+      hasNestedRules: () => hasNestedRules,
+      onPropertyRule({ name, inherits }) {
+        if (!inherits) addLocalProperty(name);
+      },
+      onImportError: () => (this.#hasUnreadableImport = true),
     };
     for (let i = start; i < newEnd; i++) {
       const outerRule = this.#list[i]!;
       const count = rules.length;
-      iterateCSSRules([outerRule], addRule, onImportError, hasNestedRules, onPropertyRule);
+      visitCSSRule(outerRule, visitor);
       outerRules.push(outerRule);
       counts.push(rules.length - count);
     }

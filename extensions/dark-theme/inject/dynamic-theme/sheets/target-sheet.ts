@@ -195,7 +195,7 @@ function isSameBlock(a: readonly SourceRule[] = [], b: readonly SourceRule[] = [
 
 /** Says whether there was anything to write. */
 function writeBlock(sheet: CSSStyleSheet, index: number, block: Block): boolean {
-  block.isWritten = block.rules.some(({ text }) => text !== '');
+  block.isWritten = !block.rules.every(({ isEmpty }) => isEmpty);
   if (block.isWritten) writeRules(sheet, index, block.rules, 0);
   return block.isWritten;
 }

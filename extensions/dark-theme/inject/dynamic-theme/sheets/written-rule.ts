@@ -37,6 +37,10 @@ export class WrittenRule {
     return this.source.groups;
   }
 
+  get isEmpty(): boolean {
+    return this.#texts.every((text) => text === '');
+  }
+
   get text(): string {
     return this.#texts.join(' ');
   }

@@ -5,8 +5,8 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import type { CSSValueModifier } from '../types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
-/** Neither calculated numbers nor addresses are colours, but it would take long to find out. */
-const colorStart = /^(?:#|(?!calc\(|url\()[a-z])/i;
+/** Numbers, addresses and references are no colours, but it would take long to find out. */
+const colorStart = /^(?:#|(?!(?:calc|url|var)\()[a-z])/i;
 
 /** Null for a token that is no colour by itself. */
 export function parseColorToken(token: string): RGBAColor | null {

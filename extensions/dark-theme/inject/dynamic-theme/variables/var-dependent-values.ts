@@ -10,7 +10,6 @@
 import { getRGBValues } from '../../../shared/colors/channel-list.ts';
 import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import type { RGBAColor } from '../../../shared/colors/parse.ts';
-import { getAllOpenCloseRanges, splitExcluding } from '../../../shared/text-search.ts';
 import { isCopiedKeyword } from '../values/color-modifiers.ts';
 import { parseColorToken } from '../values/contained-colors.ts';
 import { getValueTokens } from '../values/value-tokens.ts';
@@ -67,7 +66,9 @@ const MAX_NESTING = 50;
 function isTooDeep(value: string): boolean {
   if (value.length <= MAX_NESTING) return false;
   let nesting = 0;
-  for (const char of value) {
+  // An iterator takes several times as long.
+  for (let i = 0; i < value.length; i++) {
+    const char = value[i];
     if (char === '(') nesting++;
     else if (char === ')') nesting--;
     if (nesting > MAX_NESTING) return true;
@@ -133,13 +134,13 @@ function themeChannels(name: string, channels: string, writer: ColorWriter): str
 
 /** Alpha is often a variable of its own, which pages change far from the colour. */
 function splitAlpha(content: string): { channels: string; alpha: string | null } {
-  const functions = getAllOpenCloseRanges(content, '(', ')');
-  const [channels = '', alpha = null] = splitExcluding(content, '/', functions);
-  if (alpha !== null) return { channels, alpha };
-  const items = splitExcluding(content, ',', functions);
-  // "var(--channels), 0.5" or "r, g, b, 0.5"
-  if (items.length !== 2 && items.length !== 4) return { channels: content, alpha: null };
-  return { channels: items.slice(0, -1).join(', '), alpha: items.at(-1)! };
+  const tokens = getValueTokens(content);
+  const last = tokens.at(-1);
+  const before = content.slice(0, last?.offset).trimEnd();
+  // "r g b / 0.5", "var(--channels), 0.5" or "r, g, b, 0.5"
+  const hasAlpha = before.endsWith('/') || (before.endsWith(',') && [2, 4].includes(tokens.length));
+  if (!last || !hasAlpha) return { channels: content, alpha: null };
+  return { channels: before.slice(0, -1).trimEnd(), alpha: last.text };
 }
 
 /** The variable that holds all channels, if it is one. */

@@ -12,6 +12,12 @@ import {
   getVariableUse,
 } from './var-roles.ts';
 
+interface ValueContent {
+  hasImage: boolean;
+  hasColor: boolean;
+  references: ReadonlyArray<{ name: string; channelFunction: string | null }>;
+}
+
 const imageValue = /url\(|(?:linear|radial|conic)-gradient\(/;
 
 export class VariableTypes {
@@ -30,6 +36,8 @@ export class VariableTypes {
   /** The colour function that takes the variable's value for its channels. */
   #channelFunctions = new Map<string, string>();
   #changedVars = new Set<string>();
+  /** What the values hold that were taken in since the last conclusions; most of them come again. */
+  readonly #contents = new Map<string, ValueContent>();
   /** Whether there is anything from which new conclusions can follow. */
   #hasNews = false;
 
@@ -61,8 +69,18 @@ export class VariableTypes {
     if (isVarDependant(value)) this.#inspectVarDependant(property, value, rule);
   }
 
+  #getContent(value: string): ValueContent {
+    let content = this.#contents.get(value);
+    if (!content) {
+      content = readContent(value);
+      this.#contents.set(value, content);
+    }
+    return content;
+  }
+
   /** Draws the conclusions; gives the variables of which something new is known since last time. */
   resolve(): string[] {
+    this.#contents.clear();
     if (!this.#hasNews) return [];
     this.#hasNews = false;
     this.#spreadTypes(this.#references.keys());
@@ -74,9 +92,10 @@ export class VariableTypes {
 
   #inspectVariable(name: string, value: string): void {
     if (this.#definedVars.has(name)) return;
-    if (imageValue.test(value)) {
+    const { hasImage, hasColor } = this.#getContent(value);
+    if (hasImage) {
       this.#addTypes(name, VAR_TYPE_BG_IMG);
-    } else if (holdsColor(value)) {
+    } else if (hasColor) {
       if (!this.has(name, ANY_COLOR_TYPE)) this.#unknownColorVars.add(name);
       this.#hasNews = true;
     } else {
@@ -88,10 +107,10 @@ export class VariableTypes {
   #inspectVarDependant(property: string, value: string, rule: DeclarationSource): void {
     const use = isVariable(property) ? 'definition' : getVariableUse(property, rule.style);
     if (!use) return;
-    iterateColorVariables(value, (name, channelFunction) => {
+    for (const { name, channelFunction } of this.#getContent(value).references) {
       if (channelFunction) this.#setChannelFunction(name, channelFunction);
       if (use === 'definition') {
-        if (this.#references.get(property)?.has(name)) return;
+        if (this.#references.get(property)?.has(name)) continue;
         this.#hasNews = true;
         addToSet(this.#references, property, name);
         addToSet(this.#users, name, property);
@@ -103,7 +122,7 @@ export class VariableTypes {
         this.#unknownBgVars.add(name);
         this.#hasNews = true;
       }
-    });
+    }
   }
 
   #setChannelFunction(name: string, channelFunction: string): void {
@@ -169,6 +188,17 @@ export class VariableTypes {
     }
     this.#spreadTypes(resolved);
   }
+}
+
+function readContent(value: string): ValueContent {
+  const hasImage = imageValue.test(value);
+  const references: Array<{ name: string; channelFunction: string | null }> = [];
+  if (isVarDependant(value)) {
+    iterateColorVariables(value, (name, channelFunction) => {
+      references.push({ name, channelFunction });
+    });
+  }
+  return { hasImage, hasColor: !hasImage && holdsColor(value), references };
 }
 
 /** Also for a colour that is only part of the value, or refers to other variables. */
