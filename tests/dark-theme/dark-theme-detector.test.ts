@@ -43,7 +43,10 @@ test.each([
 
 test('a light page that changes its colours slowly does not count as dark', async () => {
   answer('site.example/', {
-    body: `<style>* { transition: all 100ms } body { ${light} }</style><p>Text`,
+    body: `<style>
+      * { transition: all 100ms }
+      body { ${light}; transition: all 100ms !important }
+    </style><p>Text`,
   });
   await setTheme({ brightness: 80 });
   const page = await openPage('site.example');

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { answer, openPage, setSystemColorScheme } from '../harness/index.ts';
+import { answer, openPage, setSystemColorScheme, styleOf } from '../harness/index.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { lightness } from './lightness.ts';
 import { findMarks } from './page-marks.ts';
@@ -34,6 +34,21 @@ test('a page turns dark, light again and back, and keeps no trace', async () => 
   await expect.poll(() => findMarks(page)).toEqual([]);
   expect(await lightness(page)).toBe(255);
   expect(await page.evaluate(() => document.head.innerHTML)).toBe(head);
+});
+
+test('a component that is out of the page when the theme goes comes back in its own colours', async () => {
+  const page = await openPage('plain.example');
+  const color = () => styleOf(page, 'section >>> b', 'color');
+  await expect.poll(color).not.toBe('rgb(51, 51, 51)');
+  const component = await page.evaluateHandle(() => {
+    const section = document.querySelector('section')!;
+    section.remove();
+    return section;
+  });
+  await switchExtension(false);
+  await expect.poll(() => findMarks(page)).toEqual([]);
+  await component.evaluate((section) => document.body.append(section));
+  expect(await color()).toBe('rgb(51, 51, 51)');
 });
 
 test('a tab that was opened in the background can get its theme later', async () => {

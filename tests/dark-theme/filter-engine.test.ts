@@ -59,12 +59,18 @@ test('a page that fades from colour to colour gets and loses its filter at once'
   await setTheme({ engine: 'staticTheme' });
   await changeSettings({ detectDarkTheme: false });
   const page = await openPage('slow.example');
+  const countAnimations = () => page.evaluate(() => document.getAnimations().length);
   for (const engine of ['staticTheme', 'cssFilter', 'dynamicTheme'] as const) {
     await setTheme({ engine });
     const mode = engine.replace(/Theme|css/, '').toLowerCase();
     await page.waitForSelector(`[data-noctilumen-mode="${mode}"]`);
-    expect(await page.evaluate(() => document.getAnimations().length)).toBe(0);
+    expect(await countAnimations()).toBe(0);
   }
+  await setTheme({ engine: 'cssFilter' });
+  await page.waitForSelector('[data-noctilumen-mode="filter"]');
+  await switchExtension(false);
+  await page.waitForSelector(':root:not([data-noctilumen-mode])');
+  expect(await countAnimations()).toBe(0);
 });
 
 test('a page stays dark while its SVG filter loads', async () => {

@@ -128,8 +128,10 @@ function onMessage(message: MessageBGtoCS | MessageUItoCS): void {
       showDynamicTheme(message.data);
       break;
     case MessageTypeBGtoCS.CLEAN_UP:
-      removeStyle();
-      removeDynamicTheme();
+      showAtOnce(() => {
+        removeStyle();
+        removeDynamicTheme();
+      });
       stopDarkThemeDetector();
       writeEnabledForHost(false);
       break;
@@ -137,18 +139,19 @@ function onMessage(message: MessageBGtoCS | MessageUItoCS): void {
 }
 
 function showStyleSheet(data: FilterThemeMessageData, type: 'filter' | 'static'): void {
-  removeDynamicTheme();
-  createOrUpdateStyle(data, type);
-  showChangeOfFilter();
+  showAtOnce(() => {
+    removeDynamicTheme();
+    createOrUpdateStyle(data, type);
+  });
   writeEnabledForHost(true);
   yieldToDarkPage(data, removeStyle);
 }
 
 function showDynamicTheme(data: DynamicThemeMessageData): void {
-  const hadStyle = findStyle() !== null;
-  removeStyle();
-  createOrUpdateDynamicTheme(data.theme, data.fixes, data.isIFrame);
-  if (hadStyle) showChangeOfFilter();
+  showAtOnce(() => {
+    removeStyle();
+    createOrUpdateDynamicTheme(data.theme, data.fixes, data.isIFrame);
+  });
   writeEnabledForHost(true);
   yieldToDarkPage(data, removeDynamicTheme);
 }
@@ -163,8 +166,7 @@ function yieldToDarkPage(
   if (!detectDarkTheme) return;
   runDarkThemeDetector((hasDarkTheme) => {
     if (!hasDarkTheme) return;
-    removeTheme();
-    showChangeOfFilter();
+    showAtOnce(removeTheme);
     writeEnabledForHost(false);
     report({ type: MessageTypeCStoBG.DARK_THEME_DETECTED });
   }, detectorHints);
@@ -174,7 +176,10 @@ function yieldToDarkPage(
  * Filters turn colours around: where the page fades from one to another, a dark page would turn white
  * first when a filter comes or goes.
  */
-function showChangeOfFilter(): void {
+function showAtOnce(change: () => void): void {
+  const hadStyle = findStyle() !== null;
+  change();
+  if (!hadStyle && !findStyle()) return;
   // What has never been shown doesn't fade.
   if (document.body && !isStyleLoading()) endTransitions();
 }

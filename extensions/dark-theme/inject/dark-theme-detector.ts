@@ -59,9 +59,8 @@ function canCheckForStyle(): boolean {
     Array.from(body.children).some((child) => !child.matches('script, style, link')) &&
     hasSomeStyle() &&
     !isStyleLoading() &&
-    // Last, as it makes the browser lay out the page.
-    body.scrollHeight > 0 &&
-    body.clientHeight > 0
+    // Only while the page loads, as it makes the browser lay out the page.
+    (document.readyState === 'complete' || (body.scrollHeight > 0 && body.clientHeight > 0))
   );
 }
 

@@ -22,12 +22,17 @@ export function createOrUpdateStyle(data: StyleData, type: StyleType): void {
   const { signal } = presence;
   const css = type === 'static' ? raiseGeneratedRules(data) : data.css;
   const plainCSS = replaceSVGFilters(css, data.theme);
-  placeStyle(plainCSS, type, signal);
-  if (plainCSS === css) return;
-  // The browser shows a page without its SVG filter while it loads that.
-  void loadSVGFilters(data.theme).then((areLoaded) => {
-    const style = findStyle();
-    if (areLoaded && style && !signal.aborted) style.textContent = css;
+  const markPage = (): void => document.documentElement.setAttribute(MODE_ATTRIBUTE, type);
+
+  placeStyle(plainCSS, signal, (style) => {
+    markPage();
+    const watcher = watchForNodePosition(style, 'head', markPage);
+    signal.addEventListener('abort', () => watcher.stop(), { once: true });
+    if (plainCSS === css) return;
+    // The browser shows a page without its SVG filter while it loads that.
+    void loadSVGFilters(data.theme, signal).then((areLoaded) => {
+      if (areLoaded) style.textContent = css;
+    });
   });
 }
 
@@ -39,28 +44,24 @@ function raiseGeneratedRules({ css, theme }: StyleData): string {
   return theme.stylesheet.trim() ? css : `@layer {\n${css}\n}`;
 }
 
-function placeStyle(css: string, type: StyleType, signal: AbortSignal): void {
-  const markPage = (): void => document.documentElement.setAttribute(MODE_ATTRIBUTE, type);
-
-  function keepInPlace(style: Node): void {
-    const watcher = watchForNodePosition(style, 'head', markPage);
-    signal.addEventListener('abort', () => watcher.stop(), { once: true });
-  }
-
+function placeStyle(
+  css: string,
+  signal: AbortSignal,
+  onPlaced: (style: HTMLElement) => void,
+): void {
   createNodeAsap(
     {
       selectNode: findStyle,
       createNode(head) {
-        markPage();
         const style = createStyle(css);
         head.append(style);
-        keepInPlace(style);
+        onPlaced(style);
       },
       updateNode(existing) {
         if (removeIndentation(css) !== removeIndentation(existing.textContent)) {
           existing.textContent = css;
         }
-        keepInPlace(existing);
+        onPlaced(existing);
       },
       selectTarget: () => document.head,
       createTarget() {

@@ -27,11 +27,11 @@ function getSVGFilterValues(theme: ThemeRecord): [string, string] {
 const LOADING_MS = 100;
 
 /**
- * Makes the browser load the theme's SVG filters before the page needs them, and says whether the page
- * may use them: to its policy they are images.
+ * Makes the browser load the theme's SVG filters before the page needs them. Says no when they are no
+ * longer wanted, and on pages that may not use them: to a page's policy they are images.
  */
-export async function loadSVGFilters(theme: ThemeRecord): Promise<boolean> {
-  if (!(await mayPageShowGeneratedImages())) return false;
+export async function loadSVGFilters(theme: ThemeRecord, signal: AbortSignal): Promise<boolean> {
+  if (!(await mayPageShowGeneratedImages()) || signal.aborted) return false;
   // The head has nothing to show, so the filters change nothing there.
   const style = document.createElement('style');
   style.classList.add(OWN_CLASS);
@@ -41,9 +41,10 @@ export async function loadSVGFilters(theme: ThemeRecord): Promise<boolean> {
     filter: ${getSVGFilterValues(theme).join(' ')} !important;
 }`;
   document.head?.append(style);
+  signal.addEventListener('abort', () => style.remove(), { once: true });
   // Hidden pages have no frames, and load nothing before they are shown.
   await new Promise(requestAnimationFrame);
   await new Promise((resolve) => setTimeout(resolve, LOADING_MS));
   style.remove();
-  return true;
+  return !signal.aborted;
 }

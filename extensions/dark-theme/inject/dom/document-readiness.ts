@@ -52,7 +52,7 @@ function watchReadyState(): void {
   document.addEventListener('readystatechange', onReadyStateChange);
 }
 
-export function onReadyStateChange(): void {
+function onReadyStateChange(): void {
   if (!isDOMReady()) return;
   runAndEmpty(readyStateListeners);
   if (!isReadyStateComplete()) return;

@@ -1,7 +1,8 @@
 /** Runs an action while nothing on the page changes its colours slowly. */
 export function withoutTransitions<Result>(action: () => Result): Result {
   const stillness = new CSSStyleSheet();
-  stillness.replaceSync('*, ::before, ::after { transition: none !important }');
+  // In a layer it wins over what the page marks as important, too.
+  stillness.replaceSync('@layer { *, ::before, ::after { transition: none !important } }');
   document.adoptedStyleSheets.push(stillness);
   try {
     return action();

@@ -29,6 +29,7 @@ import { selectRelevantFix } from './site-fix-selection.ts';
 import {
   cleanFilterSelectors,
   createStaticStyleOverrides,
+  removeShadowStaticStyleOverrides,
   scheduleInversionStyleUpdate,
 } from './static-overrides.ts';
 import { forgetStaticStyles } from './static-styles.ts';
@@ -116,6 +117,7 @@ export function removeDynamicTheme(): void {
   stopPageProxy();
   stopDocumentPiPFontFix();
   restoreMetaThemeColor();
+  removeShadowStaticStyleOverrides();
   forgetStaticStyles();
   removeAllMarks();
 }

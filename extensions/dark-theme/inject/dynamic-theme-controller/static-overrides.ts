@@ -4,6 +4,7 @@ import { createTextStyle } from '../../shared/style-sheets/text-style.ts';
 import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
 import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
+import { removeNode } from '../dom/nodes.ts';
 import { throttle } from '../dom/throttle.ts';
 import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
 import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
@@ -121,6 +122,14 @@ function insertShadowStyles(root: ShadowRoot, active: ActiveTheme): void {
     previous = style;
   }
   shadowRootsWithOverrides.add(root);
+}
+
+/** Reaches also the shadow trees that the page has taken out, and may bring back. */
+export function removeShadowStaticStyleOverrides(): void {
+  for (const root of shadowRootsWithOverrides) {
+    for (const role of shadowRoles) removeNode(root.querySelector(`.${role}`));
+  }
+  shadowRootsWithOverrides.clear();
 }
 
 /** Some frameworks empty a shadow root when they first render into it. */
