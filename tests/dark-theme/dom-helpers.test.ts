@@ -39,7 +39,7 @@ test.each([
   const selectors = await page.evaluate(() => {
     const found: string[] = [];
     module.iterateCSSRules(getSourceRules(), {
-      onStyleRule: ({ selectorText }) => found.push(selectorText),
+      onStyleRule: ({ selectorText }) => found.push(selectorText) > 0,
     });
     return found;
   });

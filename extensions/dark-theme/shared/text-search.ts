@@ -145,8 +145,7 @@ function findRangeAround(position: number, sorted: readonly TextRange[]): TextRa
   return null;
 }
 
-function mergeRanges(ranges: readonly TextRange[]): readonly TextRange[] {
-  if (ranges.length < 2) return ranges;
+function mergeRanges(ranges: readonly TextRange[]): TextRange[] {
   const merged: TextRange[] = [];
   for (const { start, end } of ranges.toSorted((a, b) => a.start - b.start)) {
     const last = merged.at(-1);

@@ -34,10 +34,8 @@ export interface StyleRule {
 }
 
 export interface CSSRuleVisitor {
-  /** Called in order, nested and imported rules too. */
-  onStyleRule: (rule: StyleRule) => void;
-  /** Asked about a rule right after its visit. */
-  hasNestedRules?: (rule: CSSStyleRule) => boolean;
+  /** Called in order, nested and imported rules too. Says whether to look for rules within this one. */
+  onStyleRule: (rule: StyleRule) => boolean;
   onPropertyRule?: (rule: CSSPropertyRule) => void;
   onImportError?: () => void;
 }
@@ -52,9 +50,7 @@ export function iterateCSSRules(rules: ArrayLike<CSSRule>, visitor: CSSRuleVisit
 /** Visits a rule, and those within. */
 export function visitCSSRule(rule: CSSRule, visitor: CSSRuleVisitor): void {
   if (isStyleRule(rule)) {
-    visitor.onStyleRule(rule);
-    const hasNestedRules = visitor.hasNestedRules?.(rule) ?? true;
-    if (hasNestedRules) iterateCSSRules(rule.cssRules, visitor);
+    if (visitor.onStyleRule(rule)) iterateCSSRules(rule.cssRules, visitor);
   } else if (isImportRule(rule)) {
     const importedRules = readImportedRules(rule);
     if (importedRules) iterateCSSRules(importedRules, visitor);

@@ -98,14 +98,12 @@ export class SourceSheet {
     const outerRules: CSSRule[] = [];
     const counts: number[] = [];
     const rules: SourceRule[] = [];
-    let hasNestedRules = false;
     const visitor: CSSRuleVisitor = {
       onStyleRule(rule) {
         const sourceRule = readRule(rule);
-        hasNestedRules = sourceRule.reading.hasNestedRules;
         if (sourceRule.reading.declarations.length > 0) rules.push(sourceRule);
+        return sourceRule.reading.hasNestedRules;
       },
-      hasNestedRules: () => hasNestedRules,
       onPropertyRule({ name, inherits }) {
         if (!inherits) addLocalProperty(name);
       },

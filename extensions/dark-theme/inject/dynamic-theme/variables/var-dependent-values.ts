@@ -66,9 +66,7 @@ const MAX_NESTING = 50;
 function isTooDeep(value: string): boolean {
   if (value.length <= MAX_NESTING) return false;
   let nesting = 0;
-  // An iterator takes several times as long.
-  for (let i = 0; i < value.length; i++) {
-    const char = value[i];
+  for (const char of value) {
     if (char === '(') nesting++;
     else if (char === ')') nesting--;
     if (nesting > MAX_NESTING) return true;

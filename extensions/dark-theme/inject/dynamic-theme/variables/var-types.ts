@@ -12,10 +12,15 @@ import {
   getVariableUse,
 } from './var-roles.ts';
 
+interface ColorReference {
+  name: string;
+  channelFunction: string | null;
+}
+
 interface ValueContent {
   hasImage: boolean;
   hasColor: boolean;
-  references: ReadonlyArray<{ name: string; channelFunction: string | null }>;
+  references: readonly ColorReference[];
 }
 
 const imageValue = /url\(|(?:linear|radial|conic)-gradient\(/;
@@ -192,7 +197,7 @@ export class VariableTypes {
 
 function readContent(value: string): ValueContent {
   const hasImage = imageValue.test(value);
-  const references: Array<{ name: string; channelFunction: string | null }> = [];
+  const references: ColorReference[] = [];
   if (isVarDependant(value)) {
     iterateColorVariables(value, (name, channelFunction) => {
       references.push({ name, channelFunction });
