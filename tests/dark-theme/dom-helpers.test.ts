@@ -4,7 +4,7 @@ import { answer, loadModule, openPage } from '../harness/index.ts';
 
 type Helpers = typeof import('../../extensions/dark-theme/inject/dom/css-rules.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/node-position.ts') &
-  typeof import('../../extensions/dark-theme/inject/dom/throttle.ts') &
+  typeof import('../../extensions/dark-theme/shared/throttle.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/async-tasks-queue.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/shadow-hosts.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/tree-observer.ts');
@@ -22,7 +22,7 @@ async function openWith(helper: string, body = '<p>Text'): Promise<Page> {
     globalThis.getSourceRules = () =>
       document.querySelector<HTMLStyleElement>('#source')!.sheet!.cssRules;
   });
-  await loadModule(page, `extensions/dark-theme/inject/dom/${helper}.ts`);
+  await loadModule(page, `extensions/dark-theme/${helper}.ts`);
   return page;
 }
 
@@ -35,7 +35,7 @@ test.each([
   { css: 'a { top: 0; b { top: 1px } left: 0 }', rules: ['a', '& b', 'a'] },
   { css: 'a { @media screen { top: 0 } }', rules: ['a', '&'] },
 ])('style rules of $css', async ({ css, rules }) => {
-  const page = await openWith('css-rules', `<style id="source">${css}</style>`);
+  const page = await openWith('inject/dom/css-rules', `<style id="source">${css}</style>`);
   const selectors = await page.evaluate(() => {
     const found: string[] = [];
     module.iterateCSSRules(getSourceRules(), {
@@ -48,7 +48,7 @@ test.each([
 
 test('shorthands with custom properties come before the rest', async () => {
   const css = 'p { color: red; background: var(--ground) no-repeat }';
-  const page = await openWith('css-rules', `<style id="source">${css}</style>`);
+  const page = await openWith('inject/dom/css-rules', `<style id="source">${css}</style>`);
   const declarations = await page.evaluate(() => {
     const found: string[][] = [];
     const rule = getSourceRules()[0] as CSSStyleRule;
@@ -62,7 +62,7 @@ test('shorthands with custom properties come before the rest', async () => {
 });
 
 test('a style returns to its place in the head, also in a new head', async () => {
-  const page = await openWith('node-position');
+  const page = await openWith('inject/dom/node-position');
   const isBack = () => page.evaluate(() => document.head.querySelector('style') !== null);
   await page.evaluate(() => {
     const style = document.head.appendChild(document.createElement('style'));
@@ -77,7 +77,7 @@ test('a style returns to its place in the head, also in a new head', async () =>
 });
 
 test('a page that insists on moving a style is let be for two seconds', async () => {
-  const page = await openWith('node-position');
+  const page = await openWith('inject/dom/node-position');
   const restores = await page.evaluate(async () => {
     const style = document.head.appendChild(document.createElement('style'));
     let count = 0;
@@ -96,7 +96,7 @@ test('a page that insists on moving a style is let be for two seconds', async ()
 });
 
 test('calls within a frame are folded into two', async () => {
-  const page = await openWith('throttle');
+  const page = await openWith('shared/throttle');
   const calls = await page.evaluate(async () => {
     const received: number[] = [];
     const throttled = module.throttle((value: number) => received.push(value));
@@ -108,7 +108,7 @@ test('calls within a frame are folded into two', async () => {
 });
 
 test('a task that fails does not stop the queue', async () => {
-  const page = await openWith('async-tasks-queue');
+  const page = await openWith('inject/dom/async-tasks-queue');
   const done = await page.evaluate(async () => {
     const finished: string[] = [];
     const queue = module.createAsyncTasksQueue();
@@ -133,7 +133,10 @@ test('shadow hosts are found in and below shadow trees', async () => {
     host('below-hints'),
     'class="surfingkeys_hints_host"',
   );
-  const page = await openWith('shadow-hosts', host('a', host('in-a'), host('below-a')) + hints);
+  const page = await openWith(
+    'inject/dom/shadow-hosts',
+    host('a', host('in-a'), host('below-a')) + hints,
+  );
   const ids = await page.evaluate(() => {
     const found: string[] = [];
     module.iterateShadowHosts(document, ({ id }) => found.push(id));
@@ -143,7 +146,10 @@ test('shadow hosts are found in and below shadow trees', async () => {
 });
 
 test('changes are told as the outermost elements added, moved and deleted', async () => {
-  const page = await openWith('tree-observer', '<ul><li id="old"><li id="moved"></ul><ol></ol>');
+  const page = await openWith(
+    'inject/dom/tree-observer',
+    '<ul><li id="old"><li id="moved"></ul><ol></ol>',
+  );
   const operations = await page.evaluate(async () => {
     const [list, otherList] = [document.querySelector('ul')!, document.querySelector('ol')!];
     const name = (elements: Set<Element>) => [...elements].map(({ id }) => id);

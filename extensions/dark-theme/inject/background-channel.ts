@@ -1,15 +1,5 @@
+import { generateUID } from '../shared/generate-uid.ts';
 import type { MessageCStoBG, MessageCStoUI } from '../shared/messages.ts';
-
-/** Gives a random identifier that no other copy of this script, in any page, will draw. */
-export function generateUID(): string {
-  // Pages served over plain HTTP lack the first way.
-  if (typeof crypto.randomUUID === 'function') return crypto.randomUUID().replaceAll('-', '');
-  return Array.from(crypto.getRandomValues(new Uint8Array(16)), hexify).join('');
-}
-
-function hexify(byte: number): string {
-  return byte.toString(16).padStart(2, '0');
-}
 
 /** Names this copy of the content script; the background addresses its answers to it. */
 export const scriptId = generateUID();

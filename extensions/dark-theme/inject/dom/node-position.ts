@@ -1,5 +1,5 @@
 import { observeHeadReplacement } from './head-replacement.ts';
-import { throttle } from './throttle.ts';
+import { throttle } from '../../shared/throttle.ts';
 
 const ATTEMPTS_IN_WINDOW = 10;
 const ATTEMPTS_WINDOW_MS = 10_000;

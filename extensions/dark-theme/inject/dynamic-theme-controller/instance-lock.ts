@@ -1,4 +1,4 @@
-import { generateUID } from '../background-channel.ts';
+import { generateUID } from '../../shared/generate-uid.ts';
 import { INSTANCE_META, LOCK_META } from '../dynamic-theme/marks.ts';
 import { removeAllMarks } from './own-marks.ts';
 

@@ -5,7 +5,7 @@ import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
 import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
 import { removeNode } from '../dom/nodes.ts';
-import { throttle } from '../dom/throttle.ts';
+import { throttle } from '../../shared/throttle.ts';
 import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
 import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
 import {

@@ -1,4 +1,4 @@
-import { throttle } from '../../dom/throttle.ts';
+import { throttle } from '../../../shared/throttle.ts';
 import { paceCalls } from '../timing/paced-calls.ts';
 
 const MAX_BATCHES = 50;

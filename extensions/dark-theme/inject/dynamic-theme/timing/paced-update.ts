@@ -1,4 +1,4 @@
-import type { Throttled } from '../../dom/throttle.ts';
+import type { Throttled } from '../../../shared/throttle.ts';
 
 const LONG_PASS_MS = 4;
 
