@@ -1,0 +1,50 @@
+/** The marks that translation leaves in the site's pages. */
+
+export const TranslationAttribute = {
+  state: 'data-translation-state',
+  /** The place of a unit among those that an engine was given. */
+  domIndex: 'data-dom-index',
+  detectedLanguage: 'data-detected-lang',
+  /** The rule by which a region is translated, as JSON text. */
+  rule: 'data-translation-rule',
+  /** The region has its translate button. */
+  handled: 'data-translation-handled',
+  /** The paragraph has been looked through for line breaks. */
+  lineBreaksSplit: 'data-br-split',
+  indentCleaned: 'data-indent-cleaned',
+} as const;
+
+/** Without any, an element was never handed to an engine, or is as the site made it again. */
+export const TranslationState = {
+  queued: 'queued',
+  translating: 'translating',
+  translated: 'translated',
+  translatedTitle: 'translated-title',
+  error: 'error',
+  /** Never to be translated. */
+  skipped: 'skipped',
+  /** The language of the region is being detected. */
+  processing: 'processing',
+} as const;
+
+export type TranslationState = (typeof TranslationState)[keyof typeof TranslationState];
+
+export const TranslationClass = {
+  /** A piece of a paragraph between line breaks. */
+  textBlock: 'ao3-text-block',
+  original: 'ao3-original-content',
+  translated: 'ao3-translated-content',
+  /** Beside `translated`: the text says what went wrong. */
+  error: 'ao3-translation-error',
+  retryButton: 'retry-translation-button',
+  /** The failure of a whole region or title. */
+  regionError: 'translated-by-yarrowen-error',
+  translateButton: 'translate-me-ao3-wrapper',
+  originalTitle: 'ao3-original-title',
+  translatedTitle: 'ao3-translated-title',
+  /** Holds a title's text while it is translated. */
+  titleUnit: 'ao3-title-translatable-temp',
+  originalTag: 'ao3-tag-original',
+  translatedTag: 'ao3-tag-translation',
+  translatedTags: 'translated-tags-container',
+} as const;
