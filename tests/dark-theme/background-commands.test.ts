@@ -1,9 +1,11 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { answer, openPage } from '../harness/index.ts';
+import { answer, loadModule, openExtensionPage, openPage } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { changeSettings, getData, startWithSettings } from './ask-background.ts';
 import { engineOf } from './engine-of.ts';
+
+declare const module: typeof import('../../extensions/dark-theme/background/context-menus.ts');
 
 beforeEach(() => answer('site.example.com/', { body: '<p>Hello</p>' }));
 
@@ -72,4 +74,15 @@ test('the context menu offers the commands while the user wants it', async () =>
   await getData();
   expect(await openContextMenu(page)).toEqual(['']);
   await closeContextMenu();
+});
+
+test('a context menu that is switched on and off at once is gone', async () => {
+  const page = await openExtensionPage('noctilumen', '/blank-test-page.html');
+  await loadModule(page, 'extensions/dark-theme/background/context-menus.ts');
+  const change = page.evaluate(async () => {
+    const { ContextMenus } = module;
+    await Promise.all([ContextMenus.registerContextMenus(), ContextMenus.removeContextMenus()]);
+    await browser.contextMenus.update('toggle', {});
+  });
+  await expect(change).rejects.toThrow('toggle');
 });

@@ -1,7 +1,13 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { answer, evaluateInBackground, openExtensionPage, openPage } from '../harness/index.ts';
-import { askBackground, getData, setTheme, startWithSettings } from './ask-background.ts';
+import {
+  askBackground,
+  changeSettings,
+  getData,
+  setTheme,
+  startWithSettings,
+} from './ask-background.ts';
 
 interface Answer {
   data?: unknown;
@@ -43,12 +49,16 @@ test('a port request gets one answer', async () => {
 
 test('the developer page hears whether its text can be used', async () => {
   const page = await openPageAt('/ui/devtools/index.html');
-  const apply = (type: string) =>
-    askOverPort(page, 'ui-bg-apply-dev-fixes', { type, text: '*\n\nINVERT\n.icon\n' });
+  const fix = '*\n\nINVERT\n.icon\n';
+  const apply = (type: string, text = fix) =>
+    askOverPort(page, 'ui-bg-apply-dev-fixes', { type, text });
   expect(await apply('filter')).toEqual([{ data: null }]);
   expect(await apply('unknown')).toEqual([{ error: expect.stringContaining('unknown') }]);
+  expect(await apply('filter', `${fix}\n==\na.com\n\nCSS\np {`)).toEqual([
+    { error: 'The CSS for a.com lacks a closing brace.' },
+  ]);
   const [answer] = await askOverPort(page, 'ui-bg-get-devtools-data');
-  expect(answer?.data).toMatchObject({ filter: '*\n\nINVERT\n.icon\n' });
+  expect(answer?.data).toMatchObject({ filter: fix });
 });
 
 test.each(['/blank-test-page.html', '/ui/options/index.html?from=elsewhere'])(
@@ -88,6 +98,23 @@ test('pages hear of changes while one of them wants to', async () => {
   await change(93);
   await change(94);
   expect(await page.title()).toBe('92');
+});
+
+test('pages hear of a dark page, and of settings that can not be synchronised', async () => {
+  const page = await openPageAt('/ui/options/index.html');
+  await page.evaluate(() => {
+    browser.runtime.onMessage.addListener(({ type, data }) => {
+      if (type !== 'bg-ui-changes') return;
+      document.title = `${data.activeTab.isDarkThemeDetected} ${data.settings.syncSettings}`;
+    });
+  });
+  await askBackground({ type: 'ui-bg-subscribe-to-changes' });
+  answer('site.example.com/', { body: '<html class="dark"><p>Hello' });
+  await openPage('site.example.com/');
+  await expect.poll(() => page.title()).toBe('true true');
+  await changeSettings({ disabledFor: ['a'.repeat(150_000)] });
+  await expect.poll(() => page.title(), { timeout: 5000 }).toBe('true false');
+  await askBackground({ type: 'ui-bg-unsubscribe-from-changes' });
 });
 
 test('a dismissed highlight stays away', async () => {

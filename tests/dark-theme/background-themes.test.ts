@@ -106,6 +106,24 @@ test('a dark page is left alone with all its frames, until the user asks for a t
   await expect.poll(() => engineOf(page.frames()[1]!)).toBe('filter');
 });
 
+test('the site toggle switches a page off that has a light theme beside its dark one', async () => {
+  const style = '<style>.night { background: #111; color: #eee }</style>';
+  answer('one.example.com/', { body: `<html class="night">${style}<p>One</p>` });
+  await startWithSettings();
+  const page = await openPage('one.example.com/');
+  const getDetection = async () => (await getData()).activeTab.isDarkThemeDetected;
+  await expect.poll(getDetection).toBe(true);
+  await page.evaluate(() => document.documentElement.classList.remove('night'));
+  const toggle = () => askBackground({ type: 'ui-bg-toggle-active-tab', data: {} });
+  await toggle();
+  await expect.poll(() => engineOf(page)).toBe('filter');
+  await toggle();
+  await expect.poll(getDetection).toBeNull();
+  expect(await engineOf(page)).toBe('filter');
+  await toggle();
+  await expect.poll(() => engineOf(page)).toBeUndefined();
+});
+
 test('pages that were open before the extension get their theme', async () => {
   const browser = await getBrowser();
   await uninstallExtensions(browser);

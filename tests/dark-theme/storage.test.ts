@@ -47,14 +47,56 @@ beforeEach(() => store({}));
 test.each([true, false])('400 disabled sites survive a restart, synchronised: %s', async (sync) => {
   const disabledFor = Array.from({ length: 400 }, (_, i) => `"straße-${i}".example.com/path`);
   const page = await startStorage();
-  await change(page, { syncSettings: sync });
-  await page.evaluate((value) => module.UserStorage.saveSyncSetting(value), sync);
-  await change(page, { disabledFor });
+  await change(page, { syncSettings: sync, disabledFor });
+  await page.evaluate(() => module.UserStorage.saveSyncSetting());
 
-  const area = sync ? 'sync' : 'local';
-  await expect.poll(() => readArea(area), { timeout: 5000 }).toHaveProperty('disabledFor');
   const settings = await getSettings(await startStorage());
   expect(settings).toMatchObject({ syncSettings: sync, disabledFor });
+});
+
+test.each([
+  { syncSettings: true, writes: 1 },
+  { syncSettings: true, writes: 2 },
+  { syncSettings: false, writes: 1 },
+  { syncSettings: false, writes: 2 },
+])(
+  'nothing is lost when the background ends $writes writes after synchronisation $syncSettings',
+  async ({ syncSettings, writes }) => {
+    const disabledFor = ['a.com'];
+    const record = { schemeVersion: 2, syncSettings: !syncSettings, disabledFor };
+    const choice = { schemeVersion: 2, syncSettings: !syncSettings };
+    await store(syncSettings ? { local: record } : { local: choice, sync: record });
+    const page = await startStorage();
+    await page.evaluate(
+      (wanted, lastWrite) =>
+        new Promise<void>((end) => {
+          let count = 0;
+          for (const area of [browser.storage.local, browser.storage.sync]) {
+            const write = area.set.bind(area);
+            area.set = (items) => (++count > lastWrite ? new Promise(() => end()) : write(items));
+          }
+          module.UserStorage.set({ syncSettings: wanted });
+          void module.UserStorage.saveSyncSetting().then(end);
+        }),
+      syncSettings,
+      writes,
+    );
+    expect(await getSettings(await startStorage())).toMatchObject({ disabledFor });
+  },
+);
+
+test('a list that has become shorter makes room for another one', async () => {
+  const sites = Array.from({ length: 2500 }, (_, i) => `site-${i}.example.com`);
+  const page = await startStorage();
+  const save = async (lists: Items) => {
+    await change(page, lists);
+    await page.evaluate(() => module.UserStorage.saveSyncSetting());
+  };
+  await save({ disabledFor: sites });
+  await save({ disabledFor: [], enabledFor: sites });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ syncSettings: true, disabledFor: [], enabledFor: sites });
+  expect(await readArea('sync')).not.toHaveProperty('disabledFor_0');
 });
 
 test('the first start gives the defaults', async () => {
@@ -78,12 +120,26 @@ test('a reset to the defaults does not cost the site lists made after it', async
   expect(settings).toMatchObject({ ...lists, schemeVersion: 2 });
 });
 
-test('damaged values are repaired one by one', async () => {
+test('damaged values are repaired one by one, incomplete ones completed', async () => {
   await store({
-    local: { schemeVersion: 2, syncSettings: false, enabled: 'yes', disabledFor: ['a.com', 5] },
+    local: {
+      schemeVersion: 2,
+      syncSettings: false,
+      enabled: 'yes',
+      disabledFor: ['a.com', 5],
+      theme: { brightness: 80 },
+      automation: { mode: 'time' },
+      customThemes: [],
+    },
   });
   const settings = await getSettings(await startStorage());
-  expect(settings).toMatchObject({ enabled: true, disabledFor: ['a.com'] });
+  expect(settings).toMatchObject({
+    enabled: true,
+    disabledFor: ['a.com'],
+    theme: { brightness: 80, engine: 'dynamicTheme' },
+    automation: { enabled: false, mode: 'time', behavior: 'OnOff' },
+  });
+  expect(settings.customThemes).toHaveLength(4);
 });
 
 test('a split list without one of its pieces switches synchronisation off', async () => {
@@ -155,4 +211,14 @@ test('entries that name no site are dropped from a changed list', async () => {
     enabledFor: ['a.com'],
     disabledFor: ['b.com', 'c.com'],
   });
+});
+
+test('what is no setting gets neither into the record nor into the storage', async () => {
+  const page = await startStorage();
+  const file = { syncSettings: false, disabledFor: ['a.com'], dev_inversion_fixes: 'a.com' };
+  await change(page, file);
+  await page.evaluate(() => module.UserStorage.saveSyncSetting());
+  const stored = await readArea('local');
+  expect(stored).toHaveProperty('disabledFor');
+  expect(stored).not.toHaveProperty('dev_inversion_fixes');
 });

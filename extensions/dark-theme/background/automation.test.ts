@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { AutomationMode, DEFAULT_SETTINGS } from '../shared/settings.ts';
-import type { ActiveHoursRecord, AutomationRecord, LocationRecord } from '../shared/settings.ts';
+import type { LocationRecord } from '../shared/settings.ts';
 import { getAutoState, getDarkPeriod } from './automation.ts';
 
 const { TIME, SYSTEM, LOCATION, NONE } = AutomationMode;
@@ -46,18 +46,4 @@ test.each([
 ] as const)('$behavior, dark $isDark, enabled $enabled: "$state"', (row) => {
   const { enabled, behavior, isDark, state } = row;
   expect(getAutoState({ enabled, behavior, mode: TIME }, isDark)).toBe(state);
-});
-
-test('an imported automation without a mode and a behaviour does nothing', () => {
-  const automation = { enabled: true } as AutomationRecord;
-  const period = getDarkPeriod({ ...DEFAULT_SETTINGS, automation }, true, at('23:00'));
-  expect(period).toEqual({ isDark: false, nextCheck: null });
-  expect(getAutoState(automation, true)).toBe('');
-});
-
-test('an hour that imported settings lack is the default one', () => {
-  const automation = { ...DEFAULT_SETTINGS.automation, mode: TIME };
-  const time = { activation: '20:00' } as ActiveHoursRecord;
-  const period = getDarkPeriod({ ...DEFAULT_SETTINGS, automation, time }, false, at('23:00'));
-  expect(period).toEqual({ isDark: true, nextCheck: at('9:00', 11).getTime() });
 });

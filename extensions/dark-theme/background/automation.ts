@@ -1,5 +1,5 @@
 import type { AutomationRecord, SettingsRecord } from '../shared/settings.ts';
-import { AutomationMode, DEFAULT_SETTINGS } from '../shared/settings.ts';
+import { AutomationMode } from '../shared/settings.ts';
 import { isNightAtLocation, nextTimeChangeAtLocation } from '../shared/sun-times.ts';
 import {
   isSystemDarkModeEnabled,
@@ -100,16 +100,13 @@ export class Automation {
   }
 }
 
-/**
- * Whether it is time for a dark screen, and when that ends or begins, if a clock can tell. Imported
- * settings may lack the automation's mode and behaviour, or one of the hours.
- */
+/** Whether it is time for a dark screen, and when that ends or begins, if a clock can tell. */
 export function getDarkPeriod(
   settings: Pick<SettingsRecord, 'automation' | 'time' | 'location'>,
   isSystemDark: boolean,
   now: Date,
 ): { isDark: boolean; nextCheck: number | null } {
-  const { activation, deactivation } = { ...DEFAULT_SETTINGS.time, ...settings.time };
+  const { activation, deactivation } = settings.time;
   const { latitude, longitude } = settings.location;
   switch (settings.automation.mode) {
     case AutomationMode.TIME:
@@ -126,14 +123,12 @@ export function getDarkPeriod(
         nextCheck: nextTimeChangeAtLocation(latitude, longitude, now),
       };
     case AutomationMode.NONE:
-      break;
+      return { isDark: false, nextCheck: null };
   }
-  return { isDark: false, nextCheck: null };
 }
 
 export function getAutoState({ enabled, behavior }: AutomationRecord, isDark: boolean): AutoState {
   if (!enabled) return '';
   if (behavior === 'Scheme') return isDark ? 'scheme-dark' : 'scheme-light';
-  if (behavior === 'OnOff') return isDark ? 'turn-on' : 'turn-off';
-  return '';
+  return isDark ? 'turn-on' : 'turn-off';
 }

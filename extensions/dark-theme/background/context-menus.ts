@@ -1,3 +1,5 @@
+import { createTurns } from './turns.ts';
+
 const TOP_ENTRY = 'Noctilumen-top';
 
 /** The ids are the names of the commands that the entries run. */
@@ -13,6 +15,8 @@ type EntryProperties = Parameters<typeof browser.contextMenus.create>[0];
 /** Offers the keyboard commands in the menu of pages, which Android's browsers don't have. */
 export class ContextMenus {
   static #isRegistered = false;
+  /** Who switches the menu on and off at once would otherwise remove it before it is there. */
+  static readonly #takeTurn = createTurns();
 
   static init(onCommand: CommandListener): void {
     browser.contextMenus?.onClicked.addListener(({ menuItemId, frameUrl, pageUrl }) => {
@@ -24,9 +28,17 @@ export class ContextMenus {
     });
   }
 
-  static async registerContextMenus(): Promise<void> {
+  static registerContextMenus(): Promise<void> {
+    return ContextMenus.#takeTurn(() => ContextMenus.#register());
+  }
+
+  static removeContextMenus(): Promise<void> {
+    return ContextMenus.#takeTurn(() => ContextMenus.#remove());
+  }
+
+  static async #register(): Promise<void> {
     if (ContextMenus.#isRegistered || !(await isPermitted())) return;
-    await ContextMenus.removeContextMenus();
+    await ContextMenus.#remove();
     try {
       await createEntry({ id: TOP_ENTRY, title: 'Noctilumen' });
     } catch (error) {
@@ -40,7 +52,7 @@ export class ContextMenus {
     ContextMenus.#isRegistered = true;
   }
 
-  static async removeContextMenus(): Promise<void> {
+  static async #remove(): Promise<void> {
     await browser.contextMenus?.removeAll();
     ContextMenus.#isRegistered = false;
   }

@@ -9,7 +9,6 @@ import { Automation } from './automation.ts';
 import { getCommands } from './browser-commands.ts';
 import { ConfigManager } from './config-manager.ts';
 import { DevTools } from './dev-tools.ts';
-import { Messenger } from './messenger.ts';
 import { Newsmaker } from './newsmaker.ts';
 import { TabManager } from './tab-manager.ts';
 import { getTabInfo } from './theme-messages.ts';
@@ -36,10 +35,6 @@ export async function collectData(): Promise<UIDataRecord> {
     activeTab,
     uiHighlights,
   };
-}
-
-export async function reportChanges(): Promise<void> {
-  Messenger.reportChanges(await collectData());
 }
 
 export async function collectDevToolsData(): Promise<DevToolsDataRecord> {

@@ -1,3 +1,4 @@
+import { findFixFault } from '../shared/site-fixes/fix-check.ts';
 import {
   formatDetectorHints,
   formatDynamicThemeFixes,
@@ -66,6 +67,9 @@ export class DevTools {
   static applyFixes(type: DevToolsConfigType, text: string): Error | null {
     try {
       const { storageKey, file, normalize } = getEditableFile(type);
+      // An empty text brings back the loaded file.
+      const fault = text.trim() ? findFixFault(text) : null;
+      if (fault) return new Error(fault);
       const normalized = normalize(text);
       ConfigManager.setOverride(file, normalized);
       void DevTools.#store.set(storageKey, normalized);

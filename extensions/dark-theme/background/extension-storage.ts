@@ -38,7 +38,21 @@ export async function readLocalStorage<T extends object>(defaults: T): Promise<S
 
 /** Rejects when the area refuses the values, for instance because it is full. */
 export async function writeSyncStorage(values: object): Promise<void> {
-  await browser.storage.sync.set(prepareSyncStorage(values));
+  const items = prepareSyncStorage(values);
+  const leftovers = findLeftoverPieces(await browser.storage.sync.get(null), values, items);
+  // They count against the area's limit, so they are emptied in the same step. Removed before it,
+  // they could leave the present values without their ends.
+  const emptied = Object.fromEntries(leftovers.map((key) => [key, null]));
+  await browser.storage.sync.set({ ...emptied, ...items });
+  if (leftovers.length > 0) await removeSyncStorage(leftovers);
+}
+
+/** The keys of pieces that the values had when they were longer. */
+function findLeftoverPieces(stored: StoredItems, values: object, items: StoredItems): string[] {
+  return Object.keys(stored).filter((storedKey) => {
+    const [, key = ''] = /^(.+)_[0-9a-z]+$/.exec(storedKey) ?? [];
+    return Object.hasOwn(values, key) && !Object.hasOwn(items, storedKey);
+  });
 }
 
 /** Completes in any case, and tells whether the values were stored. */

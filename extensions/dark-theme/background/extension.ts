@@ -8,7 +8,6 @@ import { DevTools } from './dev-tools.ts';
 import { Messenger } from './messenger.ts';
 import type { MessengerAdapter } from './messenger.ts';
 import { Newsmaker } from './newsmaker.ts';
-import { PromiseBarrier } from './promise-barrier.ts';
 import {
   changeSettings,
   onAppToggle,
@@ -32,17 +31,20 @@ const COMMAND_DELAY = 75;
  */
 export class Extension {
   static #loading: Promise<void> | null = null;
-  static readonly #startBarrier = new PromiseBarrier();
+  static #starting = Promise.resolve();
 
-  static async start(): Promise<void> {
+  static start(): Promise<void> {
     Extension.#init();
+    Extension.#starting = Extension.#startAll();
+    return Extension.#starting;
+  }
+
+  static async #startAll(): Promise<void> {
     try {
       await Promise.all([TabManager.cleanState(), Extension.#loadData()]);
       Extension.#startServices();
     } catch (error) {
       console.error('Some services could not start', error);
-    } finally {
-      void Extension.#startBarrier.resolve();
     }
   }
 
@@ -110,6 +112,6 @@ export class Extension {
   }
 
   static readonly #onCommand = debounce(COMMAND_DELAY, (command: string, frameURL?: string) => {
-    void Extension.#startBarrier.entry().then(() => runCommand(command, frameURL));
+    void Extension.#starting.then(() => runCommand(command, frameURL));
   });
 }

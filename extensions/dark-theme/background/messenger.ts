@@ -56,9 +56,10 @@ export class Messenger {
     browser.runtime.onConnect.addListener(Messenger.#firefoxPortListener);
   }
 
-  /** Sends the record to all open pages, if any of them wants to hear of changes. */
-  static reportChanges(data: UIDataRecord): void {
+  /** Sends a new record to all open pages, if any of them wants to hear of changes. */
+  static async reportChanges(): Promise<void> {
     if (Messenger.#changeListenerCount === 0) return;
+    const data = await Messenger.#adapter.collect();
     const message: MessageBGtoUI = { type: MessageTypeBGtoUI.CHANGES, data };
     browser.runtime.sendMessage(message).catch(() => {
       // The last page has just been closed.

@@ -9,6 +9,7 @@ import {
   writeSyncStorage,
 } from './extension-storage.ts';
 import { IconManager } from './icon-manager.ts';
+import { createTurns } from './turns.ts';
 
 const updateInterval = { hours: 4 };
 const ALARM_NAME = 'newsmaker';
@@ -23,7 +24,8 @@ export class Newsmaker {
   static #latest: NewsItemRecord[] = [];
   /** When the list was fetched, in milliseconds since the epoch. */
   static #latestTimestamp: number | null = null;
-  static #lastTurn: Promise<unknown> = Promise.resolve();
+  /** The stored ids are read and written back, so two such changes at once would lose some. */
+  static readonly #takeTurn = createTurns();
 
   static subscribe(): void {
     const age = Date.now() - (Newsmaker.#latestTimestamp ?? -Infinity);
@@ -71,15 +73,6 @@ export class Newsmaker {
   static readonly #alarmListener = ({ name }: browser.alarms.Alarm): void => {
     if (name === ALARM_NAME) void Newsmaker.updateNews();
   };
-
-  /** The stored ids are read and written back, so two such changes at once would lose some. */
-  static #takeTurn(change: () => Promise<void>): Promise<void> {
-    const turn = Newsmaker.#lastTurn.then(change);
-    Newsmaker.#lastTurn = turn.catch(() => {
-      // The caller hears of it; the next turn doesn't depend on it.
-    });
-    return turn;
-  }
 
   static async #mark(flag: NewsFlag, ids: string[]): Promise<void> {
     const stored = await readIds(flag);

@@ -1,8 +1,9 @@
 import type { SettingsChange, SettingsRecord, ThemeChange } from '../shared/settings.ts';
 import { Automation } from './automation.ts';
 import { ContextMenus } from './context-menus.ts';
-import { getActiveTabInfo, reportChanges } from './data-records.ts';
+import { getActiveTabInfo } from './data-records.ts';
 import { IconManager } from './icon-manager.ts';
+import { Messenger } from './messenger.ts';
 import { Newsmaker } from './newsmaker.ts';
 import { getSiteToggle } from './site-toggle.ts';
 import { TabManager } from './tab-manager.ts';
@@ -24,9 +25,7 @@ export async function changeSettings(
     Automation.updateAutoState();
     onAppToggle();
   }
-  const savingSyncChoice = hasChanged('syncSettings')
-    ? UserStorage.saveSyncSetting(settings.syncSettings)
-    : null;
+  const savingSyncChoice = hasChanged('syncSettings') ? UserStorage.saveSyncSetting() : null;
   const isWindowThemed = settings.changeBrowserTheme;
   if (hasChanged('changeBrowserTheme') || (isWindowThemed && hasChanged('theme'))) {
     updateWindowTheme();
@@ -63,14 +62,14 @@ export function onSettingsChanged(onlyActiveSite = false): void {
   Automation.rememberSwitchState();
   void TabManager.sendMessage(onlyActiveSite);
   UserStorage.saveSettings();
-  void reportChanges();
+  void Messenger.reportChanges();
 }
 
 /** Tells everyone that the automation has switched the extension or the scheme of its themes. */
 export function onSwitch(): void {
   onAppToggle();
   void TabManager.sendMessage();
-  void reportChanges();
+  void Messenger.reportChanges();
 }
 
 /** Shows in the browser's window whether the extension is switched on. */

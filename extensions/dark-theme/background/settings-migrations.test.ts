@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { DEFAULT_SETTINGS, DEFAULT_THEME } from '../shared/settings.ts';
 import type { SettingsRecord } from '../shared/settings.ts';
 import {
-  fillDefaults,
   migrateAutomationSettings,
   migrateBuiltInSVGFilterToCSSFilter,
   migrateSiteListsV2,
@@ -42,17 +41,4 @@ test('sites that need a filter leave the SVG filter, others keep it', () => {
   const migrated = migrateBuiltInSVGFilterToCSSFilter({ ...DEFAULT_SETTINGS, customThemes });
   const engines = migrated.customThemes.map((customTheme) => customTheme.theme.engine);
   expect(engines).toEqual(['cssFilter', 'cssFilter', 'svgFilter']);
-});
-
-test('what older settings lack is filled in', () => {
-  const olderTheme = { brightness: 80 } as SettingsRecord['theme'];
-  const settings = fillDefaults({
-    ...DEFAULT_SETTINGS,
-    theme: olderTheme,
-    presets: [{ id: 'preset-1', name: 'Mine', urls: ['a.com'], theme: olderTheme }],
-    customThemes: [],
-  });
-  expect(settings.theme).toEqual({ ...DEFAULT_THEME, brightness: 80 });
-  expect(settings.presets[0]?.theme).toEqual(settings.theme);
-  expect(settings.customThemes).toEqual(DEFAULT_SETTINGS.customThemes);
 });

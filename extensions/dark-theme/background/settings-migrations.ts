@@ -1,9 +1,4 @@
-import {
-  DEFAULT_SETTINGS,
-  DEFAULT_THEME,
-  filterModeSites,
-  ThemeEngine,
-} from '../shared/settings.ts';
+import { filterModeSites, ThemeEngine } from '../shared/settings.ts';
 import type { SettingsRecord } from '../shared/settings.ts';
 
 /** The version of the settings whose site lists are `enabledFor` and `disabledFor`. */
@@ -59,20 +54,4 @@ export function migrateBuiltInSVGFilterToCSSFilter(settings: SettingsRecord): Se
     return { ...customTheme, theme: { ...theme, engine: ThemeEngine.cssFilter } };
   });
   return { ...settings, customThemes };
-}
-
-/** Adds what newer versions brought to the themes and to the active hours. */
-export function fillDefaults(settings: SettingsRecord): SettingsRecord {
-  const fillTheme = <T extends Pick<SettingsRecord, 'theme'>>(record: T): T => ({
-    ...record,
-    theme: { ...DEFAULT_THEME, ...record.theme },
-  });
-  const customThemes =
-    settings.customThemes.length > 0 ? settings.customThemes : DEFAULT_SETTINGS.customThemes;
-  return {
-    ...fillTheme(settings),
-    time: { ...DEFAULT_SETTINGS.time, ...settings.time },
-    presets: settings.presets.map(fillTheme),
-    customThemes: customThemes.map(fillTheme),
-  };
 }

@@ -11,7 +11,7 @@ import { createFileLoader } from './file-loader.ts';
 import type { FileLoader } from './file-loader.ts';
 import { DocumentState, FrameRegistry } from './frame-registry.ts';
 import type { FrameAddress, FrameRecord } from './frame-registry.ts';
-import { makeFirefoxHappy } from './messenger.ts';
+import { makeFirefoxHappy, Messenger } from './messenger.ts';
 import type { MessageSender } from './messenger.ts';
 
 type Tab = browser.tabs.Tab;
@@ -213,6 +213,7 @@ export class TabManager {
       const message = { type: MessageTypeBGtoCS.CLEAN_UP, scriptId: frame.scriptId };
       void TabManager.#sendDocumentMessage(address, message);
     }
+    void Messenger.reportChanges();
   }
 
   static async #fetch({ id, data: request }: FetchMessage, sender: MessageSender): Promise<void> {
@@ -229,9 +230,13 @@ export class TabManager {
     await TabManager.#sendDocumentMessage(address, { type, id, ...answer });
   }
 
-  static #sendTheme(address: FrameAddress, { url, scriptId }: FrameRecord, tabURL: string): void {
-    const message = TabManager.#callbacks.getTabMessage(tabURL, url, address.frameId === 0);
-    void TabManager.#sendDocumentMessage(address, { ...message, scriptId });
+  static #sendTheme(address: FrameAddress, frame: FrameRecord, tabURL: string): void {
+    const isTopFrame = address.frameId === 0;
+    const message = TabManager.#callbacks.getTabMessage(tabURL, frame.url, isTopFrame);
+    const looksAnew = 'data' in message && message.data.detectDarkTheme;
+    // Sites have switches of their own. A page that is still dark reports it again.
+    if (isTopFrame && looksAnew) frame.darkThemeDetected = false;
+    void TabManager.#sendDocumentMessage(address, { ...message, scriptId: frame.scriptId });
   }
 
   static async #sendDocumentMessage(

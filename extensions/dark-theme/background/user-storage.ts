@@ -1,4 +1,5 @@
 import { debounce } from '../shared/debounce.ts';
+import { fillDefaults } from '../shared/settings-completion.ts';
 import { validateSettings } from '../shared/settings-validation.ts';
 import { DEFAULT_SETTINGS } from '../shared/settings.ts';
 import type { SettingsChange, SettingsRecord } from '../shared/settings.ts';
@@ -11,15 +12,15 @@ import {
   writeLocalStorage,
   writeSyncStorage,
 } from './extension-storage.ts';
-import { PromiseBarrier } from './promise-barrier.ts';
+import { Messenger } from './messenger.ts';
 import {
-  fillDefaults,
   migrateAutomationSettings,
   migrateBuiltInSVGFilterToCSSFilter,
   migrateSiteListsV2,
   olderSiteListKeys,
   SITE_LISTS_VERSION,
 } from './settings-migrations.ts';
+import { createTurns } from './turns.ts';
 
 const SAVE_TIMEOUT = getDuration({ seconds: 1 });
 
@@ -29,8 +30,7 @@ const storedDefaults = { ...DEFAULT_SETTINGS, automationBehaviour: undefined };
 export class UserStorage {
   static #settings: SettingsRecord | null = null;
   static #loading: Promise<SettingsRecord> | null = null;
-  /** Present while a save writes. */
-  static #saveBarrier: PromiseBarrier | null = null;
+  static readonly #takeTurn = createTurns();
 
   /** Only to be read, and only after `loadSettings` has completed. */
   static get settings(): SettingsRecord {
@@ -47,7 +47,7 @@ export class UserStorage {
   /** Each given top-level value replaces the live one. The caller asks for the save. */
   static set(change: SettingsChange): void {
     if (!UserStorage.#settings) return;
-    const settings = { ...UserStorage.#settings, ...change };
+    const settings = { ...UserStorage.#settings, ...pickFields(DEFAULT_SETTINGS, change) };
     if (change.enabledFor) settings.enabledFor = cleanSiteList(change.enabledFor);
     if (change.disabledFor) settings.disabledFor = cleanSiteList(change.disabledFor);
     UserStorage.#settings = settings;
@@ -59,41 +59,42 @@ export class UserStorage {
   }
 
   static readonly #saveSoon = debounce(SAVE_TIMEOUT, () => {
-    void UserStorage.#saveSettingsIntoStorage();
+    void UserStorage.#takeTurn(() => UserStorage.#save());
   });
 
-  static async #saveSettingsIntoStorage(): Promise<void> {
-    while (UserStorage.#saveBarrier) await UserStorage.#saveBarrier.entry();
-    const barrier = new PromiseBarrier();
-    UserStorage.#saveBarrier = barrier;
-    await UserStorage.#write(UserStorage.settings);
-    UserStorage.#saveBarrier = null;
-    await barrier.resolve();
+  /** Moves the record at once to the area that the user has just chosen. */
+  static saveSyncSetting(): Promise<void> {
+    return UserStorage.#takeTurn(() => UserStorage.#save({ isNewArea: true }));
   }
 
-  static async #write(settings: SettingsRecord): Promise<void> {
-    if (settings.syncSettings) {
-      try {
-        await writeSyncStorage(settings);
-        return;
-      } catch (error) {
-        console.warn('Settings could not be synchronized, they are stored locally now.', error);
-        UserStorage.set({ syncSettings: false });
-        await UserStorage.saveSyncSetting(false);
-      }
-    }
-    await writeLocalStorage({ ...settings, syncSettings: false });
-  }
-
-  /** Both areas hold the choice between them. */
-  static async saveSyncSetting(syncSettings: boolean): Promise<void> {
-    await writeLocalStorage({ syncSettings });
+  /**
+   * The areas hear of the choice between them only when the record is there: the background may end
+   * at any moment, and the next start looks where the choice says.
+   */
+  static async #save({ isNewArea = false } = {}): Promise<void> {
+    const { settings } = UserStorage;
+    const { syncSettings } = settings;
     try {
-      await writeSyncStorage({ syncSettings });
+      if (syncSettings) await writeSyncStorage(settings);
+      else if (!(await writeLocalStorage(settings))) return;
     } catch (error) {
-      console.warn('Settings synchronization was disabled.', error);
+      console.warn('Settings could not be synchronized, they are stored locally now.', error);
       UserStorage.set({ syncSettings: false });
+      void Messenger.reportChanges();
+      await UserStorage.#save({ isNewArea: true });
+      return;
     }
+    if (isNewArea) await writeSyncChoice(syncSettings);
+  }
+}
+
+/** Both areas hold the choice between them. */
+async function writeSyncChoice(syncSettings: boolean): Promise<void> {
+  await writeLocalStorage({ syncSettings });
+  try {
+    await writeSyncStorage({ syncSettings });
+  } catch (error) {
+    console.warn('The synchronized settings keep the older choice of their place.', error);
   }
 }
 
@@ -107,7 +108,7 @@ async function loadSettingsFromStorage(): Promise<SettingsRecord> {
   if (!localSettings.syncSettings) return localSettings;
   const synced = await readSyncStorage(storedDefaults);
   if (synced) return repairSettings(synced);
-  void UserStorage.saveSyncSetting(false);
+  void writeSyncChoice(false);
   return { ...localSettings, syncSettings: false };
 }
 
@@ -132,9 +133,18 @@ async function migrateStoredSiteLists(): Promise<void> {
 }
 
 function repairSettings(stored: Record<string, unknown>): SettingsRecord {
-  const known = Object.keys(storedDefaults).map((key) => [key, stored[key]]);
-  const { settings } = validateSettings(migrateAutomationSettings(Object.fromEntries(known)));
-  return fillDefaults(migrateBuiltInSVGFilterToCSSFilter({ ...DEFAULT_SETTINGS, ...settings }));
+  const known = pickFields(storedDefaults, stored);
+  const { settings } = validateSettings(migrateAutomationSettings(known));
+  const complete = { ...DEFAULT_SETTINGS, ...fillDefaults(settings) };
+  const { customThemes } = complete.customThemes.length > 0 ? complete : DEFAULT_SETTINGS;
+  return migrateBuiltInSVGFilterToCSSFilter({ ...complete, customThemes });
+}
+
+/** Stored items of other services and the fields that a file invents are no settings. */
+function pickFields(defaults: object, record: object): Record<string, unknown> {
+  return Object.fromEntries(
+    Object.entries(record).filter(([field]) => Object.hasOwn(defaults, field)),
+  );
 }
 
 /**

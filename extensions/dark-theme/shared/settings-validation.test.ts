@@ -33,7 +33,6 @@ test.each([
   { field: 'darkSchemeTextColor', value: '#fff' },
   { field: 'scrollbarColor', value: 'autoXYZ' },
   { field: 'selectionColor', value: 'x#123456' },
-  { field: 'selectionColor', value: '' },
 ])('a theme gets the default for $field $value', ({ field, value }) => {
   const { theme, errors } = validateTheme({ ...DEFAULT_THEME, [field]: value });
   expect(theme).toEqual(DEFAULT_THEME);
@@ -43,6 +42,7 @@ test.each([
 test.each([
   { field: 'scrollbarColor', value: '' },
   { field: 'scrollbarColor', value: 'AUTO' },
+  { field: 'selectionColor', value: '' },
   { field: 'selectionColor', value: '#AbCdEf' },
   { field: 'mode', value: 0 },
 ])('a theme keeps $field "$value"', ({ field, value }) => {
@@ -54,6 +54,18 @@ test('wrong list entries go, each named once', () => {
   const settings = { theme: { ...DEFAULT_THEME }, enabledFor: ['site.test', '', 5, ''] };
   expect(validateSettings(settings).errors).toEqual(['Array "enabledFor" has wrong values: ""; 5']);
   expect(settings.enabledFor).toEqual(['site.test']);
+});
+
+test('a preset may be without sites, a site theme not', () => {
+  const theme = { ...DEFAULT_THEME };
+  const presets = [{ id: 'preset-1', name: 'Theme 1', urls: [], theme }];
+  const { settings, errors } = validateSettings({
+    theme,
+    presets,
+    customThemes: [{ url: [], theme }],
+  });
+  expect(errors).toEqual([expect.stringContaining('Array "customThemes"')]);
+  expect(settings.presets).toEqual(presets);
 });
 
 test('a site theme with a wrong value goes whole, and is told with the value repaired', () => {

@@ -16,8 +16,11 @@ const isString: Test = (value) => typeof value === 'string';
 
 const isNonEmptyString: Test = (value) => typeof value === 'string' && value !== '';
 
+const isArrayOfNonEmptyStrings: Test = (value) =>
+  Array.isArray(value) && value.every(isNonEmptyString);
+
 const isNonEmptyArrayOfNonEmptyStrings: Test = (value) =>
-  Array.isArray(value) && value.length > 0 && value.every(isNonEmptyString);
+  Array.isArray(value) && value.length > 0 && isArrayOfNonEmptyStrings(value);
 
 const isNumber: Test = (value) => typeof value === 'number' && !Number.isNaN(value);
 
@@ -75,7 +78,7 @@ function createValidator(): Validator {
 }
 
 const isHexColor = isRegExpMatch(/^#[0-9a-f]{6}$/i);
-const isAutoOrHexColor = isRegExpMatch(/^(?:auto|#[0-9a-f]{6})$/i);
+const isOptionalColor = isRegExpMatch(/^(?:auto|#[0-9a-f]{6})?$/i);
 
 /** In the order in which faults are reported. */
 const themeTests: [keyof ThemeRecord, Test][] = [
@@ -93,8 +96,8 @@ const themeTests: [keyof ThemeRecord, Test][] = [
   ['darkSchemeTextColor', isHexColor],
   ['lightSchemeBackgroundColor', isHexColor],
   ['lightSchemeTextColor', isHexColor],
-  ['scrollbarColor', (value) => value === '' || isAutoOrHexColor(value)],
-  ['selectionColor', isAutoOrHexColor],
+  ['scrollbarColor', isOptionalColor],
+  ['selectionColor', isOptionalColor],
   ['styleSystemControls', isBoolean],
   ['lightColorScheme', isNonEmptyString],
   ['darkColorScheme', isNonEmptyString],
@@ -115,12 +118,13 @@ export function validateTheme(theme: unknown): { theme: ThemeRecord; errors: str
 
 const isValidTheme: Test = (theme) => validateTheme(theme).errors.length === 0;
 
+/** A preset whose last site was taken away waits for others. */
 const isPreset: Test = (preset) =>
   isPlainObject(preset) &&
   hasRequiredProperties(preset, ['id', 'name', 'urls', 'theme']) &&
   isNonEmptyString(preset.id) &&
   isNonEmptyString(preset.name) &&
-  isNonEmptyArrayOfNonEmptyStrings(preset.urls) &&
+  isArrayOfNonEmptyStrings(preset.urls) &&
   isValidTheme(preset.theme);
 
 const isCustomTheme: Test = (customTheme) =>

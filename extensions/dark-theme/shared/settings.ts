@@ -39,7 +39,7 @@ export interface ThemeRecord {
   lightSchemeTextColor: string;
   /** Empty for the browser's own scrollbars, "auto" for the theme's colours, or a colour. */
   scrollbarColor: string;
-  /** "auto" or a colour. */
+  /** The same for selected text. */
   selectionColor: string;
   styleSystemControls: boolean;
   lightColorScheme: string;

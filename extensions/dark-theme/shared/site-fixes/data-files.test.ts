@@ -4,6 +4,7 @@ import { describe, expect, test } from 'vitest';
 import { parseColorSchemeConfig } from '../color-scheme-file.ts';
 import { parse } from '../colors/parse.ts';
 import { indexURLTemplateList, isURLInIndexedList } from '../site-index.ts';
+import { findFixFault } from './fix-check.ts';
 import { parseArray } from './format.ts';
 import {
   getDetectorHintsFor,
@@ -55,6 +56,7 @@ test.each([
   },
 ])('the $name stand in the form in which they are written', ({ text, rewrite }) => {
   expect(rewrite(text)).toBe(text);
+  expect(findFixFault(text)).toBeNull();
 });
 
 describe('addresses find their fixes', () => {

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { findFixFault } from './fix-check.ts';
+
+const separator = '\n\n====\n\n';
+const goodFix = 'good.com\n\nINVERT\n.logo';
+
+const getFix = (css: string) => `a.com\nb.com\n\nCSS\n${css}`;
+
+test.each([
+  { name: 'a site without a command', text: 'a.com', fault: /^There is no fix in this text/ },
+  {
+    name: 'a fix without a site among others',
+    text: `${goodFix}${separator}INVERT\n.icon`,
+    fault: 'A fix has no site above its first command.',
+  },
+  {
+    name: 'a rule that is never closed',
+    text: `${goodFix}${separator}${getFix('p { color: red;\na { color: blue }')}`,
+    fault: 'The CSS for a.com lacks a closing brace.',
+  },
+  {
+    name: 'a closing brace too many, then one too few',
+    text: getFix('p { color: red } }\na { color: blue'),
+    fault: 'The CSS for a.com lacks a closing brace.',
+  },
+])('$name is a fault', ({ text, fault }) => {
+  expect(findFixFault(text)).toMatch(fault);
+});
+
+test.each([
+  'p { color: ${black} }',
+  'p::before { content: "{" } /* { */ a[title="{"] { color: red }',
+  '@media print { p { color: red; & a { color: blue } } }',
+])('%s is balanced', (css) => {
+  expect(findFixFault(getFix(css))).toBeNull();
+});
