@@ -27,7 +27,8 @@ test('a page that opens meanwhile waits for data files and automation', async ()
       document.title = type;
     });
     browser.tabs.sendMessage = async (_tabId, { type }) => {
-      document.title = type;
+      // A message without a type only asks whether anybody is there.
+      if (type) document.title = type;
     };
     await browser.storage.sync.set({ automation: stored });
     void module.Extension.start();

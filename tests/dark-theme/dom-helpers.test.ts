@@ -6,6 +6,7 @@ type Helpers = typeof import('../../extensions/dark-theme/inject/dom/css-rules.t
   typeof import('../../extensions/dark-theme/inject/dom/node-position.ts') &
   typeof import('../../extensions/dark-theme/shared/throttle.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/async-tasks-queue.ts') &
+  typeof import('../../extensions/dark-theme/inject/dom/document-readiness.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/shadow-hosts.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/tree-observer.ts');
 
@@ -122,6 +123,25 @@ test('a task that fails does not stop the queue', async () => {
     return finished;
   });
   expect(done).toEqual(['added on the way', 'later']);
+});
+
+test('a listener that fails does not stop those behind it', async () => {
+  const page = await openWith('document-readiness');
+  const calls = await page.evaluate(() => {
+    const become = (value: string) =>
+      Object.defineProperty(document, 'readyState', { value, configurable: true });
+    let count = 0;
+    become('loading');
+    module.addDOMReadyListener(() => {
+      throw new Error('Expected');
+    });
+    module.addDOMReadyListener(() => count++);
+    module.addReadyStateCompleteListener(() => count++);
+    become('complete');
+    document.dispatchEvent(new Event('readystatechange'));
+    return count;
+  });
+  expect(calls).toBe(2);
 });
 
 test('shadow hosts are found in and below shadow trees', async () => {

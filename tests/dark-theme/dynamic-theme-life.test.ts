@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { answer, openPage, setSystemColorScheme, styleOf } from '../harness/index.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
+import { themed } from './dynamic/themed-page.ts';
 import { lightness } from './lightness.ts';
 import { findMarks } from './page-marks.ts';
 
@@ -118,17 +119,54 @@ test('styles of colours return with all that they hold when the page removes the
   await expect.poll(() => lightness(page)).toBe(dimmed);
 });
 
-test('a component that empties its shadow tree at its first render stays themed', async () => {
+test('a component that renders late finds its shadow tree empty, and is themed', async () => {
   const page = await openPage('plain.example');
   await expect.poll(() => lightness(page)).toBeLessThan(60);
   await page.$eval('.box', (box) => box.attachShadow({ mode: 'open' }));
-  await page.waitForFunction(() => document.querySelector('.box')?.shadowRoot?.firstChild);
+  await page.waitForFunction(
+    () => document.querySelector('.box')?.shadowRoot?.adoptedStyleSheets.length,
+  );
   await page.$eval('.box', ({ shadowRoot }) => {
+    if (shadowRoot?.firstChild) throw new Error('There is something in the tree');
     const part = document.createElement('p');
     part.style.background = 'white';
     shadowRoot?.replaceChildren(part);
   });
   await expect.poll(() => lightness(page, '.box >>> p')).toBeLessThan(60);
+});
+
+test('a component finds its own style first, and its new text is themed', async () => {
+  const page = await openPage('plain.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await page.$eval('.box', (box) => {
+    box
+      .attachShadow({ mode: 'open' })
+      .append(...['style', 'b'].map((name) => document.createElement(name)));
+  });
+  for (const color of ['white', '#eee']) {
+    await page.$eval(
+      '.box',
+      ({ shadowRoot }, value) => {
+        shadowRoot!.querySelector('style')!.textContent = `b { background: ${value} }`;
+      },
+      color,
+    );
+    await expect
+      .poll(() => styleOf(page, '.box >>> b', 'background-color'))
+      .toBe(themed('background', color));
+  }
+});
+
+test('a layer that the page puts before all its styles still wins over the plain look', async () => {
+  const page = await openPage('plain.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await page.evaluate(() => {
+    document.body.append(document.createElement('mark'));
+    const style = document.createElement('style');
+    style.textContent = '@layer base { mark { color: red } }';
+    document.head.prepend(style);
+  });
+  await expect.poll(() => styleOf(page, 'mark', 'color')).toBe(themed('text', 'red'));
 });
 
 test("the browser's bars take the colour of the theme", async () => {

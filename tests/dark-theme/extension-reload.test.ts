@@ -6,6 +6,30 @@ import { setTheme, switchExtension } from './ask-background.ts';
 import { lightness } from './lightness.ts';
 import { findMarks } from './page-marks.ts';
 
+const reloadExtension = () =>
+  evaluateInBrowserWindow(`
+    AddonManager.getAddonByID('${extensions.noctilumen.id}').then((addon) => addon.reload())`);
+
+test('a page that was out of sight during the reload follows again when it comes back', async () => {
+  const headers = { 'cache-control': 'max-age=60' };
+  const body = '<style>body { background: #fff }</style><p>Text';
+  answer('first.example/', { body, headers });
+  answer('second.example/', { body, headers });
+  const page = await openPage('first.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await page.evaluate(() => (document.title = 'kept'));
+  await page.goto('https://second.example/');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await reloadExtension();
+  // It waits for a load that pages from the cache don't have.
+  page.goBack({ timeout: 1000 }).catch(() => {});
+  await expect.poll(() => page.title()).toBe('kept');
+  for (const mode of [0, 1] as const) {
+    await setTheme({ mode });
+    await expect.poll(async () => (await lightness(page)) < 60).toBe(mode === 1);
+  }
+});
+
 test('after a reload of the extension its new copy takes the open pages over', async () => {
   const body = '<!doctype html><style>body { background: #fff }</style><p style="color: #333">Text';
   answer('plain.example/', { body });
@@ -14,8 +38,7 @@ test('after a reload of the extension its new copy takes the open pages over', a
   const marker = () => page.$eval('meta[name="noctilumen"]', (meta) => meta.outerHTML);
   const oldMarker = await marker();
 
-  await evaluateInBrowserWindow(`
-    AddonManager.getAddonByID('${extensions.noctilumen.id}').then((addon) => addon.reload())`);
+  await reloadExtension();
   await expect.poll(marker).not.toBe(oldMarker);
   for (const mode of [0, 1, 0, 1] as const) {
     await setTheme({ mode });

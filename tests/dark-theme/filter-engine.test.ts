@@ -106,3 +106,21 @@ test('the browser goes on showing the tree of an XML document', async () => {
   await expect.poll(() => isFiltered(page)).toBe(true);
   expect(await feed.evaluate(() => document.documentElement.outerHTML)).toBe(source);
 });
+
+test('a page hears when its loading screen has faded, whatever the theme does meanwhile', async () => {
+  answer('plain.example/', {
+    body: `<div style="transition: opacity 2s">Loading</div><script>
+      const screen = document.querySelector('div');
+      screen.addEventListener('transitionend', () => screen.remove());
+    </script><p>Text`,
+  });
+  const page = await openPage('plain.example');
+  await expect.poll(() => isFiltered(page)).toBe(true);
+  await page.$eval('div', (screen) => {
+    screen.style.opacity = '0';
+  });
+  await page.waitForFunction(() => document.getAnimations().length > 0);
+  await setTheme({ engine: 'staticTheme' });
+  await page.waitForSelector('[data-noctilumen-mode="static"]');
+  await expect.poll(() => page.$('div'), { timeout: 5000 }).toBeNull();
+});

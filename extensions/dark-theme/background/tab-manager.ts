@@ -13,6 +13,7 @@ import { DocumentState, FrameRegistry } from './frame-registry.ts';
 import type { FrameAddress, FrameRecord } from './frame-registry.ts';
 import { makeFirefoxHappy, Messenger } from './messenger.ts';
 import type { MessageSender } from './messenger.ts';
+import { followReturnedPages } from './returned-pages.ts';
 
 type Tab = browser.tabs.Tab;
 type ColorSchemeMessage = Extract<MessageCStoBG | MessageUItoBG, { data: { isDark: boolean } }>;
@@ -50,6 +51,7 @@ export class TabManager {
     TabManager.#callbacks = callbacks;
     browser.runtime.onMessage.addListener(TabManager.#messageListener);
     browser.tabs.onRemoved.addListener((tabId) => TabManager.#registry.removeTab(tabId));
+    followReturnedPages(injectContentScript);
   }
 
   static async cleanState(): Promise<void> {

@@ -4,7 +4,7 @@ import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
 import { isStyleLoading } from './dom/style-loading.ts';
 import { withoutTransitions } from './dom/transitions.ts';
-import { isAdoptedOverride, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
+import { isOwnAdoptedSheet, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
 
 const COLOR_SCHEME_META_SELECTOR = 'meta[name="color-scheme"]';
 
@@ -96,7 +96,7 @@ function isMarkedAsDark(): boolean {
 function withoutOwnStyles<Result>(read: () => Result): Result {
   const ownSheets = [
     ...Array.from(document.styleSheets).filter(isOwnSheet),
-    ...document.adoptedStyleSheets.filter(isAdoptedOverride),
+    ...document.adoptedStyleSheets.filter(isOwnAdoptedSheet),
   ].filter((sheet) => !sheet.disabled);
 
   // Where colours change in a transition, computed styles would still show ours.

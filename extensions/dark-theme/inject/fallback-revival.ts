@@ -7,6 +7,6 @@ import { fallbackCSS } from './fallback-style.ts';
  * element of that class can come from anyone.
  */
 export function reviveFallbackStyle(): void {
-  const style = document.querySelector(`style.${StyleClass.fallback}`);
-  if (style?.textContent) style.textContent = fallbackCSS;
+  const style = document.querySelector<HTMLStyleElement>(`style.${StyleClass.fallback}`);
+  if (style && !style.sheet) style.textContent = fallbackCSS;
 }

@@ -1,14 +1,24 @@
 /**
- * Runs `fn` once its calls have paused for `delay` milliseconds, with the arguments of the last. `fn`
- * deals with its own failures.
+ * Runs `fn` once its calls have paused for `delay` milliseconds, or the first of them is `longestWait`
+ * ago, with the arguments of the last. `fn` deals with its own failures.
  */
 export function debounce<Arguments extends unknown[]>(
   delay: number,
   fn: (...args: Arguments) => void,
+  longestWait = Infinity,
 ): (...args: Arguments) => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let firstCall: number | null = null;
   return (...args) => {
     clearTimeout(timer);
-    timer = setTimeout(() => fn(...args), delay);
+    firstCall ??= Date.now();
+    const timeLeft = firstCall + longestWait - Date.now();
+    timer = setTimeout(
+      () => {
+        firstCall = null;
+        fn(...args);
+      },
+      Math.min(delay, timeLeft),
+    );
   };
 }

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { styleOf } from '../../harness/index.ts';
+import { evaluateInBrowserWindow } from '../../harness/session.ts';
 import { setTheme, switchExtension } from '../ask-background.ts';
 import { openLivePage } from './live-page.ts';
 import { themed } from './themed-page.ts';
@@ -64,4 +66,44 @@ test.each([
       document.querySelector('a-box')!.shadowRoot!.adoptedStyleSheets.length,
     ]),
   ).toEqual([1, 1]);
+});
+
+test('waits for a sheet whose text the browser still reads', async () => {
+  const page = await openLivePage('<p>Text</p><a-box></a-box>');
+  const color = await page.evaluate(async () => {
+    const root = document.querySelector('a-box')!.attachShadow({ mode: 'open' });
+    const sheet = new CSSStyleSheet();
+    const reading = sheet.replace('i { background-color: white }');
+    root.adoptedStyleSheets = [sheet];
+    root.append(document.createElement('i'));
+    await reading;
+    return getComputedStyle(root.querySelector('i')!).backgroundColor;
+  });
+  expect(color).toBe('rgb(255, 255, 255)');
+  await expect
+    .poll(() => styleOf(page, 'a-box >>> i', 'background-color'))
+    .toBe(themed('background', 'white'));
+});
+
+test('follows a page that writes itself anew, and prints in its colors', async () => {
+  const page = await openLivePage('<p>Text</p>');
+  await page.evaluate(() => {
+    document.open();
+    document.write('<i>Text</i>');
+    document.close();
+  });
+  const adopt = (color: string) =>
+    page.evaluate((value) => {
+      const sheet = new CSSStyleSheet();
+      sheet.replaceSync(`i { background-color: ${value} }`);
+      document.adoptedStyleSheets = [sheet];
+    }, color);
+  const color = () => styleOf(page, 'i', 'background-color');
+  for (const source of ['white', '#ffd0d0']) {
+    await adopt(source);
+    await expect.poll(color).toBe(themed('background', source));
+  }
+  await evaluateInBrowserWindow(`
+    void (gBrowser.selectedBrowser.browsingContext.mediumOverride = 'print')`);
+  expect(await color()).toBe('rgb(255, 208, 208)');
 });

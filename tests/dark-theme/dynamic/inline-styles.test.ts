@@ -75,3 +75,22 @@ test('leaves the colours of a logo alone, but inverts one that would vanish', as
   await setTheme({ mode: 1 });
   await expect.poll(filters).toEqual([true, false]);
 });
+
+test('a variable that first gets a use after a change of brightness takes the new one', async () => {
+  const page = await openLivePage('<i style="--ground: #fed">Text</i>');
+  await page.waitForSelector('.noctilumen--variables');
+  await setTheme({ brightness: 50 });
+  await page.waitForFunction(
+    (color) => getComputedStyle(document.documentElement).backgroundColor === color,
+    {},
+    themed('background', 'white', { brightness: 50 }),
+  );
+  await page.evaluate(() => {
+    const style = document.createElement('style');
+    style.textContent = 'i { background-color: var(--ground) }';
+    document.head.append(style);
+  });
+  await expect
+    .poll(() => styleOf(page, 'i', 'background-color'))
+    .toBe(themed('background', '#fed', { brightness: 50 }));
+});

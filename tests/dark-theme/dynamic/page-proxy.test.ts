@@ -78,6 +78,18 @@ test('leaves the failures of the page to the page', async () => {
   expect(events).toEqual(['IndexSizeError']);
 });
 
+test('a change that it cannot tell of succeeds all the same', async () => {
+  const page = await openProxiedPage();
+  const count = await page.evaluate(() => {
+    Object.assign(window, { CustomEvent: undefined });
+    const { sheet } = document.querySelector<HTMLStyleElement>('#style')!;
+    sheet!.insertRule('b {}');
+    document.querySelector('#host')!.attachShadow({ mode: 'open' });
+    return sheet!.cssRules.length;
+  });
+  expect(count).toBe(2);
+});
+
 test('tells of adopted sheets however their list is changed', async () => {
   const page = await openProxiedPage();
   const listChange = 'adoptedStyleSheetsChange ShadowRoot';

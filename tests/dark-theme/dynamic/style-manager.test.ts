@@ -103,6 +103,29 @@ const changes: Record<string, (source: HTMLStyleElement) => void> = {
   'an inserted rule': ({ sheet }) => {
     sheet!.insertRule('.box { background: #fff }', 1);
   },
+  'a declaration': ({ sheet }) => {
+    (sheet!.cssRules[0] as CSSStyleRule).style.background = '#fff';
+  },
+  'a declaration that is set by name': ({ sheet }) => {
+    (sheet!.cssRules[0] as CSSStyleRule).style.setProperty('background', '#fff');
+  },
+  'a rule in a group': ({ sheet }) => {
+    (sheet!.cssRules[1] as CSSMediaRule).insertRule('.box { background: #fff }');
+  },
+  'a replaced rule, while more and more are added': ({ sheet }) => {
+    const addRule = () => sheet!.insertRule('p { top: 0 }', sheet!.cssRules.length);
+    for (let i = 0; i < 9; i++) addRule();
+    setInterval(addRule, 100);
+    setTimeout(() => {
+      sheet!.deleteRule(0);
+      sheet!.insertRule('.box { background: #fff }');
+      addRule();
+    }, 50);
+  },
+  'another medium of a sheet': (source) => {
+    source.textContent = '';
+    document.querySelector<HTMLStyleElement>('#for-phones')!.sheet!.media.mediaText = 'screen';
+  },
   'another medium': (source) => {
     source.textContent = '';
     const other = document.querySelector<HTMLStyleElement>('#for-print')!;
@@ -128,11 +151,12 @@ test.each(Object.keys(changes))('follows %s', async (change) => {
   answer('page.example/empty.css', css(''));
   answerPage(`<link rel="stylesheet" href="empty.css">
     <style id="for-print" media="print">${boxRule}</style>
+    <style id="for-phones" media="(max-width: 99px)">${boxRule}</style>
     <style id="disabled">${boxRule}</style>
     <script>document.querySelector('#disabled').sheet.disabled = true</script>
-    <style id="source">.box { background: #080 }</style>`);
+    <style id="source">.box { background: #080 } @media screen {}</style>`);
   const page = await openPage('page.example');
   await expect.poll(() => boxColor(page)).toBe(themed('background', '#080'));
   await page.$eval('#source', changes[change] as (source: Element) => void);
-  await expect.poll(() => boxColor(page)).toBe(darkBox);
+  await expect.poll(() => boxColor(page), { timeout: 5000 }).toBe(darkBox);
 });

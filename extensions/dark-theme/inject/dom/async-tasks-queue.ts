@@ -1,3 +1,5 @@
+import { callSafely } from './call-safely.ts';
+
 export interface AsyncTasksQueue {
   add(task: () => void): void;
   /** Drops the tasks that have not run. */
@@ -11,13 +13,7 @@ export function createAsyncTasksQueue(): AsyncTasksQueue {
 
   function runTasks(): void {
     // The list grows while it is walked.
-    for (const task of tasks) {
-      try {
-        task();
-      } catch (error) {
-        reportError(error);
-      }
-    }
+    for (const task of tasks) callSafely(task);
     tasks = [];
     frameId = null;
   }

@@ -1,3 +1,5 @@
+import { callSafely } from './call-safely.ts';
+
 type Listener = () => void;
 
 const readyStateListeners = new Set<Listener>();
@@ -61,6 +63,6 @@ function onReadyStateChange(): void {
 }
 
 function runAndEmpty(listeners: Set<Listener>): void {
-  listeners.forEach((listener) => listener());
+  listeners.forEach(callSafely);
   listeners.clear();
 }

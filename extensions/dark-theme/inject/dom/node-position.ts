@@ -13,12 +13,13 @@ export interface NodePositionWatcher {
 }
 
 /**
- * Puts a node back where it is now when the page moves or removes it: in the head, or right after
- * its previous sibling. It pauses when the page insists, so that the two never loop.
+ * Puts a node back where it is now when the page moves or removes it: in the head, before all styles of
+ * the head, or right after its previous sibling. It pauses when the page insists, so that the two never
+ * loop.
  */
 export function watchForNodePosition(
   node: Node,
-  mode: 'head' | 'prev-sibling',
+  mode: 'head' | 'head-start' | 'prev-sibling',
   onRestore: () => void = () => {},
 ): NodePositionWatcher {
   if (!node.parentNode) {
@@ -40,12 +41,13 @@ export function watchForNodePosition(
 
   function isMisplaced(): boolean {
     if (mode === 'prev-sibling') return node.previousSibling !== prevSibling;
-    return node.parentNode !== parent || !parent.isConnected;
+    if (node.parentNode !== parent || !parent.isConnected) return true;
+    return mode === 'head-start' && hasStyleBefore(node);
   }
 
   const restore = throttle(() => {
     if (pauseTimer !== null || !countAttempt()) return;
-    if (mode === 'head') {
+    if (mode !== 'prev-sibling') {
       if (!findPlaceInHead()) return;
     } else if (!findSibling()) {
       stop();
@@ -93,7 +95,8 @@ export function watchForNodePosition(
       parent = head;
       observe();
     }
-    if (prevSibling && prevSibling.parentNode !== parent) prevSibling = parent.lastChild;
+    if (mode === 'head-start') prevSibling = null;
+    else if (prevSibling && prevSibling.parentNode !== parent) prevSibling = parent.lastChild;
     return true;
   }
 
@@ -111,7 +114,7 @@ export function watchForNodePosition(
 
   function observe(): void {
     observer.observe(parent, { childList: true });
-    if (mode === 'head') observeHeadReplacement(observer);
+    if (mode !== 'prev-sibling') observeHeadReplacement(observer);
   }
 
   function stop(): void {
@@ -123,4 +126,12 @@ export function watchForNodePosition(
 
   observe();
   return { run: observe, stop, skip: () => void observer.takeRecords() };
+}
+
+function hasStyleBefore(node: Node): boolean {
+  let sibling = node instanceof Element ? node.previousElementSibling : null;
+  while (sibling && !sibling.matches('style, link[rel~="stylesheet" i]')) {
+    sibling = sibling.previousElementSibling;
+  }
+  return sibling !== null;
 }

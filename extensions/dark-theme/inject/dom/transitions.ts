@@ -1,8 +1,14 @@
-/** Runs an action while nothing on the page changes its colours slowly. */
+/**
+ * Runs an action while nothing on the page starts to change its colours slowly. What moves already goes
+ * on: pages wait for its end, to take away their loading screens for one.
+ */
 export function withoutTransitions<Result>(action: () => Result): Result {
   const stillness = new CSSStyleSheet();
   // In a layer it wins over what the page marks as important, too.
-  stillness.replaceSync('@layer { *, ::before, ::after { transition: none !important } }');
+  stillness.replaceSync(`@layer { *, ::before, ::after {
+    transition-duration: 0s !important;
+    transition-delay: 0s !important;
+  } }`);
   document.adoptedStyleSheets.push(stillness);
   try {
     return action();

@@ -1,4 +1,6 @@
+import { callSafely } from './call-safely.ts';
 import { addDOMReadyListener, isDOMReady, removeDOMReadyListener } from './document-readiness.ts';
+import { limitRounds } from './limited-rounds.ts';
 
 /** A batch with more records or more added nodes is not looked at element by element. */
 const HUGE_MUTATIONS_COUNT = 1000;
@@ -45,13 +47,18 @@ function startSharedObserver(root: ObservedRoot): SharedObserver {
   let hadHugeMutations = false;
 
   const reportHugeMutations = (): void => {
-    subscribers.forEach((subscriber) => subscriber.onHugeMutations(root));
+    subscribers.forEach((subscriber) => callSafely(() => subscriber.onHugeMutations(root)));
   };
 
-  const observer = new MutationObserver((records) => {
-    if (!isHugeMutation(records)) {
-      const operations = getElementsTreeOperations(records);
-      subscribers.forEach((subscriber) => subscriber.onMinorMutations(root, operations));
+  let records: MutationRecord[] = [];
+  const reportMutations = limitRounds(() => {
+    const batch = records;
+    records = [];
+    if (!isHugeMutation(batch)) {
+      const operations = getElementsTreeOperations(batch);
+      subscribers.forEach((subscriber) => {
+        callSafely(() => subscriber.onMinorMutations(root, operations));
+      });
       return;
     }
     // A long page arrives in many huge batches: the first shows what there is, the rest can wait.
@@ -59,12 +66,18 @@ function startSharedObserver(root: ObservedRoot): SharedObserver {
     else addDOMReadyListener(reportHugeMutations);
     hadHugeMutations = true;
   });
+  const observer = new MutationObserver((newRecords) => {
+    // In a hidden page, which has no frames, they could come to wait by the million.
+    if (records.length <= HUGE_MUTATIONS_COUNT) records = records.concat(newRecords);
+    reportMutations();
+  });
   observer.observe(root, { childList: true, subtree: true });
 
   const shared: SharedObserver = {
     subscribers,
     stop() {
       observer.disconnect();
+      reportMutations.cancel();
       removeDOMReadyListener(reportHugeMutations);
     },
   };

@@ -1,3 +1,4 @@
+import { limitRounds } from '../dom/limited-rounds.ts';
 import { PageEvent } from '../dynamic-theme/marks.ts';
 
 const PRESET_ATTRIBUTE = 'data-wp-dark-mode-preset';
@@ -12,11 +13,13 @@ export function disableConflictingPlugins(): void {
   if (!root.hasAttribute(PRESET_ATTRIBUTE) || isWatching) return;
   isWatching = true;
   disableDarkModePlugin();
-  const observer = new MutationObserver(() => {
-    if (root.classList.contains(ACTIVE_CLASS) || root.hasAttribute(ACTIVE_ATTRIBUTE)) {
-      disableDarkModePlugin();
-    }
-  });
+  const observer = new MutationObserver(
+    limitRounds(() => {
+      if (root.classList.contains(ACTIVE_CLASS) || root.hasAttribute(ACTIVE_ATTRIBUTE)) {
+        disableDarkModePlugin();
+      }
+    }),
+  );
   observer.observe(root, { attributes: true, attributeFilter: ['class', ACTIVE_ATTRIBUTE] });
 }
 

@@ -11,7 +11,9 @@ import {
   canHaveAdoptedStyleSheets,
   createAdoptedStyleSheetOverride,
 } from '../dynamic-theme/sheets/adopted-sheets.ts';
+import { readRules } from '../dynamic-theme/sheets/css-loader.ts';
 import { variablesStore } from '../dynamic-theme/variables/custom-properties.ts';
+import { editorColorsSheet } from '../dynamic-theme/page/editor-colors.ts';
 import {
   stopWatchingForInlineStyles,
   unwatchShadowRootForInlineStyles,
@@ -34,14 +36,10 @@ import type {
   StyleElement,
   StyleManager,
 } from '../dynamic-theme/types.ts';
-import { isAdoptedOverride } from '../dynamic-theme/sheets/own-sheets.ts';
+import { isOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
 import { writeRootVars } from './root-vars.ts';
-import {
-  cleanFallbackStyle,
-  createShadowStaticStyleOverrides,
-  fillFallbackStyle,
-} from './static-overrides.ts';
+import { cleanFallbackStyle, fillFallbackStyle, shadowStyles } from './static-overrides.ts';
 import { stopStylePositionWatchers } from './static-styles.ts';
 
 type Root = Document | ShadowRoot;
@@ -73,9 +71,11 @@ function createDynamicStyleOverrides(active: ActiveTheme): void {
 
   overrideInlineStyles(document, active);
   iterateShadowHosts(document, ({ shadowRoot }) => {
-    createShadowStaticStyleOverrides(shadowRoot, active);
+    handleAdoptedStyleSheets(shadowRoot, active);
     overrideInlineStyles(shadowRoot, active);
   });
+  // A page that has written itself anew has dropped the listeners of the watch.
+  releaseAdoptedStyleSheets(document);
   handleAdoptedStyleSheets(document, active);
   variablesStore.matchVariablesAndDependents();
 }
@@ -85,7 +85,7 @@ function createManagers(elements: Iterable<StyleElement>): StyleManager[] {
   const managers = [...new Set(elements)]
     .filter((element) => !styleManagers.has(element))
     .map(createManager);
-  managers.forEach((manager) => readRules(manager, { secondRound: false }));
+  managers.forEach((manager) => readStyle(manager, { secondRound: false }));
   variablesStore.matchVariablesAndDependents();
   return managers;
 }
@@ -94,7 +94,7 @@ function createManager(element: StyleElement): StyleManager {
   const manager = manageStyle(element, {
     update() {
       const active = getActiveTheme();
-      if (!active || !readRules(manager, { secondRound: true })) return;
+      if (!active || !readStyle(manager, { secondRound: true })) return;
       variablesStore.matchVariablesAndDependents();
       renderStyle(manager, active);
     },
@@ -114,7 +114,7 @@ function createManager(element: StyleElement): StyleManager {
 }
 
 /** Says whether the rules could be read. */
-function readRules(manager: StyleManager, options: { secondRound: boolean }): boolean {
+function readStyle(manager: StyleManager, options: { secondRound: boolean }): boolean {
   const rules = manager.details(options)?.rules;
   if (rules?.length) variablesStore.addRulesForMatching(rules);
   return rules !== undefined;
@@ -145,8 +145,9 @@ function handleAdoptedStyleSheets(root: Root, { theme, fix }: ActiveTheme): void
   if (!canHaveAdoptedStyleSheets(root)) return;
   const ignoredImages = fix?.ignoreImageAnalysis ?? [];
   const known = adoptedManagers.get(root);
-  const manager = known ?? createAdoptedStyleSheetOverride(root);
-  addRulesOfSheets(root.adoptedStyleSheets.filter((sheet) => !isAdoptedOverride(sheet)));
+  const ownSheets = root === document ? [editorColorsSheet] : [editorColorsSheet, shadowStyles];
+  const manager = known ?? createAdoptedStyleSheetOverride(root, ownSheets);
+  addRulesOfSheets(root.adoptedStyleSheets.filter((sheet) => !isOwnAdoptedSheet(sheet)));
   manager.render(theme, ignoredImages);
   if (known) return;
   adoptedManagers.set(root, manager);
@@ -159,8 +160,16 @@ function handleAdoptedStyleSheets(root: Root, { theme, fix }: ActiveTheme): void
   });
 }
 
+function releaseAdoptedStyleSheets(root: Root): void {
+  adoptedManagers.get(root)?.destroy();
+  adoptedManagers.delete(root);
+}
+
 function addRulesOfSheets(sheets: readonly CSSStyleSheet[]): void {
-  sheets.forEach((sheet) => variablesStore.addRulesForMatching(sheet.cssRules));
+  for (const sheet of sheets) {
+    const rules = readRules(sheet);
+    if (rules) variablesStore.addRulesForMatching(rules);
+  }
 }
 
 function watchForUpdates(): void {
@@ -169,7 +178,7 @@ function watchForUpdates(): void {
     shadowRootDiscovered(root) {
       const active = getActiveTheme();
       if (!active) return;
-      createShadowStaticStyleOverrides(root, active);
+      handleAdoptedStyleSheets(root, active);
       overrideInlineStyles(root, active);
     },
   });
@@ -182,8 +191,7 @@ function watchForUpdates(): void {
     },
     shadowRootLost(root) {
       unwatchShadowRootForInlineStyles(root);
-      adoptedManagers.get(root)?.destroy();
-      adoptedManagers.delete(root);
+      releaseAdoptedStyleSheets(root);
     },
   });
   addDOMReadyListener(uncoverPage);

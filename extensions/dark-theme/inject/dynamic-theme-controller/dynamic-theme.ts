@@ -9,6 +9,7 @@ import { disableConflictingPlugins } from './conflicting-plugins.ts';
 import { setIsDOMReady } from '../dom/document-readiness.ts';
 import { removeDocumentVisibilityListener } from '../dom/document-visibility.ts';
 import { observeHeadReplacement } from '../dom/head-replacement.ts';
+import { limitRounds } from '../dom/limited-rounds.ts';
 import { removeNode } from '../dom/nodes.ts';
 import { emptyCaches } from '../dynamic-theme/caches.ts';
 import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
@@ -29,7 +30,6 @@ import { selectRelevantFix } from './site-fix-selection.ts';
 import {
   cleanFilterSelectors,
   createStaticStyleOverrides,
-  removeShadowStaticStyleOverrides,
   scheduleInversionStyleUpdate,
 } from './static-overrides.ts';
 import { forgetStaticStyles } from './static-styles.ts';
@@ -79,12 +79,20 @@ function differsInColorsOnly(previous: ActiveTheme, next: ActiveTheme): boolean 
 /** Applies the theme to the first head, and again to a page that is written anew. */
 function startPresence(): AbortController {
   const controller = new AbortController();
-  const observer = new MutationObserver(() => {
+  const keepTheme = limitRounds(() => {
     observeHeadReplacement(observer);
     if (document.head && !document.documentElement.hasAttribute(MODE_ATTRIBUTE)) applyTheme();
   });
+  const observer = new MutationObserver(keepTheme);
   observeHeadReplacement(observer);
-  controller.signal.addEventListener('abort', () => observer.disconnect(), { once: true });
+  controller.signal.addEventListener(
+    'abort',
+    () => {
+      observer.disconnect();
+      keepTheme.cancel();
+    },
+    { once: true },
+  );
   return controller;
 }
 
@@ -117,7 +125,6 @@ export function removeDynamicTheme(): void {
   stopPageProxy();
   stopDocumentPiPFontFix();
   restoreMetaThemeColor();
-  removeShadowStaticStyleOverrides();
   forgetStaticStyles();
   removeAllMarks();
 }

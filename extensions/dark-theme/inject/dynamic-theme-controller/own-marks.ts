@@ -7,7 +7,7 @@ import {
   OWN_CLASS,
   SCHEME_ATTRIBUTE,
 } from '../dynamic-theme/marks.ts';
-import { isAdoptedOverride } from '../dynamic-theme/sheets/own-sheets.ts';
+import { isOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 
 /** Takes every trace out of the page, also those of a copy of this script that no longer runs. */
 export function removeAllMarks(): void {
@@ -21,7 +21,7 @@ export function removeAllMarks(): void {
 function removeMarksFrom(root: Document | ShadowRoot): void {
   root.querySelectorAll(`.${OWN_CLASS}, meta[name="${INSTANCE_META}"]`).forEach(removeNode);
   const { adoptedStyleSheets } = root;
-  if (adoptedStyleSheets.some(isAdoptedOverride)) {
-    root.adoptedStyleSheets = adoptedStyleSheets.filter((sheet) => !isAdoptedOverride(sheet));
+  if (adoptedStyleSheets.some(isOwnAdoptedSheet)) {
+    root.adoptedStyleSheets = adoptedStyleSheets.filter((sheet) => !isOwnAdoptedSheet(sheet));
   }
 }

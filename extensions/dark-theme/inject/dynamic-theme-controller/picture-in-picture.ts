@@ -1,3 +1,4 @@
+import { limitRounds } from '../dom/limited-rounds.ts';
 import { replaceCSSRelativeURLsWithAbsolute } from '../dynamic-theme/resources/css-urls.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
 import { isPageLocked } from './instance-lock.ts';
@@ -32,10 +33,10 @@ function copyFonts(target: Document, signal: AbortSignal): void {
   const style = target.createElement('style');
   style.classList.add(OWN_CLASS, StyleClass.fontFix);
   style.textContent = fontCSS;
-  const keepStyle = (): void => {
+  const keepStyle = limitRounds(() => {
     if (isPageLocked(target)) stopDocumentPiPFontFix();
     else if (!style.isConnected) (target.head ?? target.documentElement).append(style);
-  };
+  });
   keepStyle();
 
   const observer = new MutationObserver(keepStyle);
@@ -45,6 +46,7 @@ function copyFonts(target: Document, signal: AbortSignal): void {
     'abort',
     () => {
       observer.disconnect();
+      keepStyle.cancel();
       style.remove();
     },
     { once: true },

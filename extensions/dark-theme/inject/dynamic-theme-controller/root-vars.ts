@@ -7,8 +7,5 @@ import { createOrUpdateOverrideStyle } from './static-styles.ts';
 export function writeRootVars(): void {
   const active = getActiveTheme();
   if (!active) return;
-  variablesStore.putRootVars(
-    createOrUpdateOverrideStyle(StyleClass.rootVars, document),
-    active.theme,
-  );
+  variablesStore.putRootVars(createOrUpdateOverrideStyle(StyleClass.rootVars), active.theme);
 }

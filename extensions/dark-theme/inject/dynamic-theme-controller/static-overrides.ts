@@ -3,8 +3,6 @@ import type { ThemeRecord } from '../../shared/settings.ts';
 import { createTextStyle } from '../../shared/style-sheets/text-style.ts';
 import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
-import { IterableWeakSet } from '../dom/iterable-weak-set.ts';
-import { removeNode } from '../dom/nodes.ts';
 import { throttle } from '../../shared/throttle.ts';
 import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
 import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
@@ -14,7 +12,8 @@ import {
   getSelectionColor,
 } from '../dynamic-theme/values/generated-styles.ts';
 import { getInlineOverrideStyle } from '../dynamic-theme/page/inline-override-table.ts';
-import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
+import { StyleClass } from '../dynamic-theme/marks.ts';
+import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { addFilterSelector, createFilterSelectors } from './filter-selectors.ts';
 import { getInversionStyle } from './inversion-rules.ts';
 import { startPageProxy } from './page-proxy-switch.ts';
@@ -22,13 +21,11 @@ import { writeRootVars } from './root-vars.ts';
 import {
   createOrUpdateOverrideStyle,
   injectStaticStyle,
-  insertAfter,
   setText,
   type StyleRole,
 } from './static-styles.ts';
 
 let filterSelectors = createFilterSelectors();
-const shadowRootsWithOverrides = new IterableWeakSet<ShadowRoot>();
 
 setFilterSelectorHandler((selector, type) => {
   if (addFilterSelector(filterSelectors[type], selector)) scheduleInversionStyleUpdate();
@@ -44,18 +41,18 @@ export function createStaticStyleOverrides(active: ActiveTheme): void {
   let previous: HTMLStyleElement | null = null;
 
   function place(role: StyleRole, css?: string, onRestore?: () => void): HTMLStyleElement {
-    const style = createOrUpdateOverrideStyle(role, document);
+    const style = createOrUpdateOverrideStyle(role);
     if (css !== undefined) setText(style, css);
     injectStaticStyle(style, role, previous, onRestore);
     previous = style;
     return style;
   }
 
-  place(StyleClass.fallback, getModifiedFallbackStyle(theme, { strict: true }));
   place(
     StyleClass.userAgent,
     getModifiedUserAgentStyle(theme, isIFrame, theme.styleSystemControls),
   );
+  place(StyleClass.fallback, getModifiedFallbackStyle(theme, { strict: true }));
   place(StyleClass.text, theme.useFont || theme.textStroke > 0 ? createTextStyle(theme) : '');
   place(StyleClass.invert, getInversionCSS(active));
   place(StyleClass.inline, getInlineOverrideStyle());
@@ -65,9 +62,10 @@ export function createStaticStyleOverrides(active: ActiveTheme): void {
   place(StyleClass.rootVars, undefined, writeRootVars);
   startPageProxy(fix);
 
-  const fixStyle = createOrUpdateOverrideStyle(StyleClass.override, document);
+  const fixStyle = createOrUpdateOverrideStyle(StyleClass.override);
   setText(fixStyle, getFixCSS(active));
   injectStaticStyle(fixStyle, StyleClass.override, document.head.lastChild);
+  writeShadowStyles(active);
 }
 
 function getVariablesCSS(theme: ThemeRecord): string {
@@ -81,7 +79,7 @@ function getVariablesCSS(theme: ThemeRecord): string {
 }
 
 function writePalette(): void {
-  const { sheet } = createOrUpdateOverrideStyle(StyleClass.variables, document);
+  const { sheet } = createOrUpdateOverrideStyle(StyleClass.variables);
   if (sheet) registerVariablesSheet(sheet);
 }
 
@@ -97,61 +95,28 @@ function getInversionCSS({ theme, fix }: ActiveTheme): string {
 export const scheduleInversionStyleUpdate = throttle(() => {
   const active = getActiveTheme();
   if (!active) return;
-  const css = getInversionCSS(active);
-  for (const root of [document, ...shadowRootsWithOverrides]) {
-    setText(createOrUpdateOverrideStyle(StyleClass.invert, root), css);
-  }
+  setText(createOrUpdateOverrideStyle(StyleClass.invert), getInversionCSS(active));
+  writeShadowStyles(active);
 });
 
-const shadowRoles = [StyleClass.inline, StyleClass.override, StyleClass.invert];
+/** Repeats in every shadow root what the document's styles can't reach there. */
+export const shadowStyles = createOwnAdoptedSheet();
+let shadowCSS = '';
 
-/** Repeats in a shadow root what the document's styles can't reach there. */
-export function createShadowStaticStyleOverrides(root: ShadowRoot, active: ActiveTheme): void {
-  const wasEmpty = !root.firstChild;
-  insertShadowStyles(root, active);
-  if (wasEmpty) returnAfterFirstRender(root);
-}
-
-function insertShadowStyles(root: ShadowRoot, active: ActiveTheme): void {
-  const texts = [getInlineOverrideStyle(), getFixCSS(active), getInversionCSS(active)];
-  let previous: Node | null = null;
-  for (const [index, role] of shadowRoles.entries()) {
-    const style = createOrUpdateOverrideStyle(role, root);
-    setText(style, texts[index]!);
-    insertAfter(root, style, previous);
-    previous = style;
-  }
-  shadowRootsWithOverrides.add(root);
-}
-
-/** Reaches also the shadow trees that the page has taken out, and may bring back. */
-export function removeShadowStaticStyleOverrides(): void {
-  for (const root of shadowRootsWithOverrides) {
-    for (const role of shadowRoles) removeNode(root.querySelector(`.${role}`));
-  }
-  shadowRootsWithOverrides.clear();
-}
-
-/** Some frameworks empty a shadow root when they first render into it. */
-function returnAfterFirstRender(root: ShadowRoot): void {
-  const observer = new MutationObserver((records) => {
-    observer.disconnect();
-    const active = getActiveTheme();
-    const isOwn = (node: Node): boolean =>
-      node instanceof HTMLStyleElement && node.classList.contains(OWN_CLASS);
-    const wereRemoved = records.some(({ removedNodes }) => [...removedNodes].some(isOwn));
-    if (active && wereRemoved) insertShadowStyles(root, active);
-  });
-  observer.observe(root, { childList: true });
+function writeShadowStyles(active: ActiveTheme): void {
+  const css = [getInlineOverrideStyle(), getInversionCSS(active), getFixCSS(active)].join('\n');
+  if (css === shadowCSS) return;
+  shadowCSS = css;
+  writeOwnAdoptedSheet(shadowStyles, css);
 }
 
 /** Uncovers the page, once its own styles are themed. */
 export function cleanFallbackStyle(): void {
-  setText(createOrUpdateOverrideStyle(StyleClass.fallback, document), '');
+  setText(createOrUpdateOverrideStyle(StyleClass.fallback), '');
 }
 
 /** Covers the page again while styles load that it can't do without. */
 export function fillFallbackStyle({ theme }: ActiveTheme): void {
-  const style = createOrUpdateOverrideStyle(StyleClass.fallback, document);
+  const style = createOrUpdateOverrideStyle(StyleClass.fallback);
   if (!style.textContent) setText(style, getModifiedFallbackStyle(theme, { strict: false }));
 }

@@ -1,24 +1,22 @@
-// The theme's own style elements, apart from those that follow the page's: one for each role in the
-// document, and three of them again in every shadow root.
+// The theme's own style elements, apart from those that follow the page's: one for each role.
 import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-position.ts';
-import { OWN_CLASS, type StyleClass } from '../dynamic-theme/marks.ts';
+import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
 import { getStyleInjectionMode, injectStyleAway } from '../dynamic-theme/sheets/style-placement.ts';
 
 export type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
-type Root = Document | ShadowRoot;
 
 /** The elements outlive their removal by the page, so that the same ones return. */
-let knownStyles = new WeakMap<Root, Map<StyleRole, HTMLStyleElement>>();
+const knownStyles = new Map<StyleRole, HTMLStyleElement>();
 
 const positionWatchers = new Map<StyleRole, NodePositionWatcher>();
 
-/** Gives the root's element of a role. A new one is not in the page yet. */
-export function createOrUpdateOverrideStyle(role: StyleRole, root: Root): HTMLStyleElement {
-  const styles = knownStyles.get(root) ?? new Map<StyleRole, HTMLStyleElement>();
-  knownStyles.set(root, styles);
+/** Gives the element of a role. A new one is not in the page yet. */
+export function createOrUpdateOverrideStyle(role: StyleRole): HTMLStyleElement {
   const style =
-    root.querySelector<HTMLStyleElement>(`style.${role}`) ?? styles.get(role) ?? createStyle(role);
-  styles.set(role, style);
+    document.querySelector<HTMLStyleElement>(`style.${role}`) ??
+    knownStyles.get(role) ??
+    createStyle(role);
+  knownStyles.set(role, style);
   return style;
 }
 
@@ -37,7 +35,7 @@ export function setText(style: HTMLStyleElement, css: string): void {
 }
 
 /** Puts a style after another, or first, and leaves one alone that stands there. */
-export function insertAfter(parent: Node, style: HTMLStyleElement, previous: Node | null): void {
+function insertAfter(parent: Node, style: HTMLStyleElement, previous: Node | null): void {
   const next = previous ? previous.nextSibling : parent.firstChild;
   if (next !== style && previous !== style) parent.insertBefore(style, next);
 }
@@ -55,7 +53,9 @@ export function injectStaticStyle(
   }
   insertAfter(document.head, style, previous);
   positionWatchers.get(role)?.stop();
-  positionWatchers.set(role, watchForNodePosition(style, 'head', onRestore));
+  // Its layer gives way to those of the page only as long as it is the first.
+  const mode = role === StyleClass.userAgent ? 'head-start' : 'head';
+  positionWatchers.set(role, watchForNodePosition(style, mode, onRestore));
 }
 
 export function stopStylePositionWatchers(): void {
@@ -64,5 +64,5 @@ export function stopStylePositionWatchers(): void {
 }
 
 export function forgetStaticStyles(): void {
-  knownStyles = new WeakMap();
+  knownStyles.clear();
 }

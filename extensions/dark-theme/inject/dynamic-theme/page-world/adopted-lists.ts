@@ -1,7 +1,7 @@
 // Runs in the page's own world: knows which roots have adopted a sheet, and sees every change of their
 // lists, which a page can replace as well as change in place.
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
-import { isAdoptedOverride } from '../sheets/own-sheets.ts';
+import { isOwnAdoptedSheet } from '../sheets/own-sheets.ts';
 import { wrapMember } from './wrapped-member.ts';
 
 export type Adopter = Document | ShadowRoot;
@@ -16,7 +16,7 @@ export function getAdopters(sheet: CSSStyleSheet): Iterable<Adopter> {
 
 /** Says whether the root's list has changed since the last call, our own sheets aside. */
 export function recordAdoptedSheets(adopter: Adopter): boolean {
-  const sheets = Array.from(adopter.adoptedStyleSheets).filter((item) => !isAdoptedOverride(item));
+  const sheets = Array.from(adopter.adoptedStyleSheets).filter((item) => !isOwnAdoptedSheet(item));
   const last = lastSheets.get(adopter);
   if (last?.length === sheets.length && last.every((sheet, i) => sheet === sheets[i])) return false;
   lastSheets.set(adopter, sheets);

@@ -10,6 +10,7 @@ import {
   type ProxyOptions,
 } from '../marks.ts';
 import { isOwnSheet } from '../sheets/own-sheets.ts';
+import { watchDeclarations, watchSheetMedia } from './object-model-changes.ts';
 import { hideFromStyleSheetList } from './style-sheet-list.ts';
 import { wrapMember } from './wrapped-member.ts';
 
@@ -18,20 +19,31 @@ let options: ProxyOptions | null = null;
 let areMembersWrapped = false;
 let activity = new AbortController();
 
-document.addEventListener(PageEvent.startProxy, (event) => {
+// Scripts that read all sheets would fail on ours, whose rules the browser keeps from the page.
+hideFromStyleSheetList((sheet) => options?.enableStyleSheetsProxy !== false && isOwnSheet(sheet));
+listen();
+// A page that writes itself anew drops every listener, ours too.
+new MutationObserver(listen).observe(document, { childList: true });
+
+function listen(): void {
+  document.addEventListener(PageEvent.startProxy, onStart);
+  document.addEventListener(PageEvent.findShadowHosts, onShadowHostsRequest);
+}
+
+function onStart(event: Event): void {
   // After an update of the extension there are two of these scripts. The first serves both.
   event.stopImmediatePropagation();
   const { detail } = event as CustomEvent<unknown>;
   start(typeof detail === 'string' ? (JSON.parse(detail) as Partial<ProxyOptions>) : {});
-});
+}
 
-document.addEventListener(PageEvent.findShadowHosts, (event) => {
+function onShadowHostsRequest(event: Event): void {
   event.stopImmediatePropagation();
   const { detail: root } = event as CustomEvent<unknown>;
   if (!(root instanceof Element || root instanceof Document || root instanceof ShadowRoot)) return;
   const detail = findShadowHosts(root);
   document.dispatchEvent(new CustomEvent(PageEvent.shadowHostsFound, { detail }));
-});
+}
 
 function start({
   enableStyleSheetsProxy = true,
@@ -86,17 +98,23 @@ function wrapMembers(): void {
     setNative(value);
     if (sheet) reportSheet(sheet);
   });
-  for (const name of ['setProperty', 'removeProperty'] as const) {
-    wrapMember(CSSStyleDeclaration.prototype, name, 'value', (declaration, callNative, args) => {
-      const result = callNative(...args);
-      reportDeclaration(declaration);
-      return result;
-    });
+  for (const name of ['insertRule', 'deleteRule'] as const) {
+    wrapMember(
+      CSSGroupingRule.prototype,
+      name,
+      'value',
+      ({ parentStyleSheet }, callNative, args) => {
+        const result = callNative(...args);
+        if (parentStyleSheet) reportSheet(parentStyleSheet);
+        return result;
+      },
+    );
   }
+  watchDeclarations(reportDeclaration);
+  watchSheetMedia(reportSheet);
   watchAdoptedLists((adopter) => {
     if (options && recordAdoptedSheets(adopter)) send(adopter, PageEvent.adoptedStyleSheetsChange);
   });
-  hideFromStyleSheetList((sheet) => Boolean(options?.enableStyleSheetsProxy) && isOwnSheet(sheet));
 
   wrapMember(Element.prototype, 'attachShadow', 'value', (host, callNative, args) => {
     send(host, PageEvent.shadowDomAttaching, { bubbles: true });
@@ -121,10 +139,31 @@ function reportSheet(sheet: CSSStyleSheet): void {
   }
 }
 
-function reportDeclaration({ parentRule }: CSSStyleDeclaration): void {
-  const sheet = parentRule?.parentStyleSheet;
-  if (!sheet || !options) return;
+function reportDeclaration(declaration: CSSStyleDeclaration): void {
+  const sheet = options && declaration.parentRule?.parentStyleSheet;
+  if (!sheet) return;
   for (const adopter of getAdopters(sheet)) send(adopter, PageEvent.adoptedStyleDeclarationChange);
+  if (sheet.ownerNode) reportInTime(sheet);
+}
+
+/** Some pages move things by changing a rule in every frame, and each report costs a look at all rules. */
+const REPORT_PAUSE_MS = 200;
+
+/** Those reported a moment ago, and whether they have changed since. */
+const restingSheets = new Map<CSSStyleSheet, boolean>();
+
+function reportInTime(sheet: CSSStyleSheet): void {
+  if (restingSheets.has(sheet)) {
+    restingSheets.set(sheet, true);
+    return;
+  }
+  restingSheets.set(sheet, false);
+  reportSheet(sheet);
+  setTimeout(() => {
+    const hasChanged = restingSheets.get(sheet);
+    restingSheets.delete(sheet);
+    if (hasChanged) reportInTime(sheet);
+  }, REPORT_PAUSE_MS);
 }
 
 function onDefinitionRequest(event: Event): void {

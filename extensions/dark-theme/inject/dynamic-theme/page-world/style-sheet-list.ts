@@ -1,17 +1,19 @@
 import { wrapMember } from './wrapped-member.ts';
 
 /**
- * Leaves sheets out of the page's list of its style sheets. Scripts that walk it, to find or to copy
+ * Leaves sheets out of the page's lists of its style sheets. Scripts that walk them, to find or to copy
  * rules, would take ours for the page's.
  */
 export function hideFromStyleSheetList(isHidden: (sheet: CSSStyleSheet) => boolean): void {
   const proxies = new WeakMap<StyleSheetList, StyleSheetList>();
-  wrapMember(Document.prototype, 'styleSheets', 'get', (_document, getList) => {
-    const list = getList() as StyleSheetList;
-    const proxy = proxies.get(list) ?? createFilteredList(list, isHidden);
-    proxies.set(list, proxy);
-    return proxy;
-  });
+  for (const prototype of [Document.prototype, ShadowRoot.prototype]) {
+    wrapMember<DocumentOrShadowRoot>(prototype, 'styleSheets', 'get', (_root, getList) => {
+      const list = getList() as StyleSheetList;
+      const proxy = proxies.get(list) ?? createFilteredList(list, isHidden);
+      proxies.set(list, proxy);
+      return proxy;
+    });
+  }
 }
 
 function createFilteredList(

@@ -1,11 +1,15 @@
 // Themes the colours that single elements carry, in their style or in attributes of old. The themed
-// values are written beside the page's own: see `inline-override-table.ts`.
+// values are written beside the page's own: see `inline-override-table.ts`, and `editor-colors.ts` for
+// what a user edits.
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
+import { isInEditor } from '../../dom/editors.ts';
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
+import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../values/declaration-modifier.ts';
+import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
 import {
   getInlineColors,
   getShapeFill,
@@ -79,6 +83,7 @@ export function stopInlineOverrides(): void {
 export function clearInlineStyleCaches(): void {
   passes = new WeakMap();
   clearSVGCaches();
+  clearEditorColors();
   variableWatches.forEach(({ update }, name) => {
     variablesStore.unsubscribeFromVariableTypeChanges(name, update);
   });
@@ -111,9 +116,6 @@ function themePostponedElements(): void {
 }
 
 function themeElement(element: StyledElement, settings: Settings): void {
-  // An editor that watches its own markup there would undo every change, for ever.
-  if (element.parentElement?.getAttribute('data-node-view-content')) return;
-
   const themed: ThemedValues = { properties: new Map(), late: new Map() };
   if (!isLeftAlone(element, settings)) {
     if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
@@ -129,7 +131,7 @@ function themeElement(element: StyledElement, settings: Settings): void {
 
 function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: Settings): boolean {
   if (shouldIgnoreInlineStyle(element, ignoreInlineSelectors)) return true;
-  return element instanceof SVGElement && isPartOfLogo(element, theme);
+  return element instanceof SVGElement && !isInEditor(element) && isPartOfLogo(element, theme);
 }
 
 function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
@@ -204,13 +206,36 @@ async function themeShapeFill(
 }
 
 function writeOverrides(element: StyledElement, { properties, late }: ThemedValues): void {
-  const { style } = element;
   for (const target of late.keys()) {
     // Until the new value comes, the old one is the best guess.
     const customProp = inlineOverrides.get(target)?.customProp ?? '';
-    const oldValue = style.getPropertyValue(customProp);
+    const oldValue = element.style.getPropertyValue(customProp);
     if (oldValue && !properties.has(customProp)) properties.set(customProp, oldValue);
   }
+  const write = isInEditor(element) ? writeEditorColors : writeMarks;
+  write(element, properties);
+
+  const quickRepeats = passes.get(element)?.quickRepeats ?? 0;
+  const pass = { time: Date.now(), quickRepeats, attributes: getAttributes(element) };
+  passes.set(element, pass);
+  const writeLateValue = (target: string, value: string | null): void => {
+    const customProp = inlineOverrides.get(target)?.customProp;
+    const isOutdated = passes.get(element) !== pass || getAttributes(element) !== pass.attributes;
+    if (!value || !customProp || isStopped() || isOutdated) return;
+    write(element, properties.set(customProp, value));
+    pass.attributes = getAttributes(element);
+  };
+  late.forEach((value, target) => {
+    value.then(
+      (text) => writeLateValue(target, text),
+      // Without its value the page's own stays.
+      () => {},
+    );
+  });
+}
+
+function writeMarks(element: StyledElement, properties: ReadonlyMap<string, string>): void {
+  const { style } = element;
   removeOwnProperties(element, (name) => !properties.has(name));
   properties.forEach((value, name) => {
     if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
@@ -219,31 +244,6 @@ function writeOverrides(element: StyledElement, { properties, late }: ThemedValu
     const isOn = properties.has(customProp);
     if (element.hasAttribute(dataAttr) !== isOn) element.toggleAttribute(dataAttr, isOn);
   }
-
-  const quickRepeats = passes.get(element)?.quickRepeats ?? 0;
-  const pass = { time: Date.now(), quickRepeats, attributes: getAttributes(element) };
-  passes.set(element, pass);
-  late.forEach((value, target) => {
-    value.then(
-      (text) => text && writeLateOverride(element, pass, target, text),
-      // Without its value the page's own stays.
-      () => {},
-    );
-  });
-}
-
-function writeLateOverride(
-  element: StyledElement,
-  pass: Pass,
-  target: string,
-  value: string,
-): void {
-  const override = inlineOverrides.get(target);
-  const isOutdated = passes.get(element) !== pass || getAttributes(element) !== pass.attributes;
-  if (!override || isStopped() || isOutdated) return;
-  element.style.setProperty(override.customProp, value);
-  element.toggleAttribute(override.dataAttr, true);
-  pass.attributes = getAttributes(element);
 }
 
 function removeOwnProperties(element: StyledElement, isUnwanted: (name: string) => boolean): void {
@@ -276,7 +276,8 @@ function watchVariable(name: string, element: StyledElement): void {
 
 function themeAgain(elements: Iterable<StyledElement>): void {
   if (!latestSettings) return;
-  for (const element of elements) if (element.isConnected) themeElement(element, latestSettings);
+  const settings = { ...latestSettings, theme: getLatestColors(latestSettings.theme) };
+  for (const element of elements) if (element.isConnected) themeElement(element, settings);
 }
 
 /** Takes every override out of the page, also those of an earlier copy of this script. */

@@ -5,6 +5,7 @@ import {
   isDOMReady,
   removeDOMReadyListener,
 } from '../../dom/document-readiness.ts';
+import { limitRounds } from '../../dom/limited-rounds.ts';
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import {
   createOptimizedTreeObserver,
@@ -112,7 +113,16 @@ class StyleWatch {
       onMinorMutations: (_root, operations) => this.#onMinorMutations(operations),
       onHugeMutations: () => this.#onHugeMutations(root),
     });
-    const attributeObserver = new MutationObserver((records) => this.#onAttributeChanges(records));
+    let changes: MutationRecord[] = [];
+    const reportChanges = limitRounds(() => {
+      const batch = changes;
+      changes = [];
+      this.#onAttributeChanges(batch);
+    });
+    const attributeObserver = new MutationObserver((records) => {
+      changes.push(...records.filter(({ target }) => this.#isStyle(target)));
+      if (changes.length > 0) reportChanges();
+    });
     attributeObserver.observe(root, {
       attributeFilter: ['rel', 'disabled', 'media', 'href'],
       subtree: true,
@@ -120,6 +130,7 @@ class StyleWatch {
     signal.addEventListener('abort', () => {
       treeObserver.disconnect();
       attributeObserver.disconnect();
+      reportChanges.cancel();
     });
     root.addEventListener(PageEvent.shadowDomAttaching, this.#onShadowAttaching, { signal });
     return true;
@@ -173,6 +184,10 @@ class StyleWatch {
 
   #getLostStyles(): StyleElement[] {
     return [...this.#knownStyles].filter((style) => !style.isConnected);
+  }
+
+  #isStyle(node: Node): boolean {
+    return this.#knownStyles.has(node as StyleElement) || shouldManageStyle(node);
   }
 
   #onAttributeChanges(records: MutationRecord[]): void {

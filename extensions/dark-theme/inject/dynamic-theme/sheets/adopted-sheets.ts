@@ -1,12 +1,16 @@
 // Constructed sheets belong to no element. Each gets an override, a constructed sheet too, right
 // behind it in every list that it is in: the document's and those of shadow roots. A component's
-// sheet is mostly shared by all its shadow roots, and so is its override.
+// sheet is mostly shared by all its shadow roots, and so is its override. Our own rules that hold for
+// every root of a kind come last in the list, where a style element of ours would be taken for the
+// component's.
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { isStyleRule } from '../../dom/css-rules.ts';
 import { pollEveryFrame } from '../timing/frame-polling.ts';
-import { ADOPTED_OVERRIDE_SELECTOR, PageEvent } from '../marks.ts';
-import { isAdoptedOverride } from './own-sheets.ts';
+import { PageEvent } from '../marks.ts';
+import { readRules } from './css-loader.ts';
+import { createOwnAdoptedSheet, isOwnAdoptedSheet } from './own-sheets.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
+import { limitToScreen } from './screen-media.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
 import type { AdoptedStyleSheetManager } from '../types.ts';
 
@@ -29,7 +33,7 @@ export function canHaveAdoptedStyleSheets(root: Root): boolean {
 }
 
 class AdoptedOverride {
-  readonly sheet = createOverrideSheet();
+  readonly sheet = createOwnAdoptedSheet();
   readonly users = new Set<AdoptedStyleSheetManager>();
   /** None while the source may have changes that are not in the override. */
   #writtenFor: { theme: ThemeRecord; imageSelectors: string } | null = null;
@@ -41,16 +45,18 @@ class AdoptedOverride {
   }
 
   update(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void {
-    const { media, disabled, cssRules } = this.#source;
+    const { media, disabled } = this.#source;
     if (this.sheet.disabled !== disabled) this.sheet.disabled = disabled;
-    if (this.sheet.media.mediaText !== media.mediaText) {
-      this.sheet.media.mediaText = media.mediaText;
-    }
+    const screenMedia = limitToScreen(media);
+    if (this.sheet.media.mediaText !== screenMedia) this.sheet.media.mediaText = screenMedia;
     const imageSelectors = ignoreImageSelectors.join();
     const last = this.#writtenFor;
     if (last?.theme === theme && last.imageSelectors === imageSelectors) return;
+    const sourceCSSRules = readRules(this.#source);
+    // A text that is still being read is reported when it is there.
+    if (!sourceCSSRules) return;
     this.#modifier.modifySheet({
-      sourceCSSRules: cssRules,
+      sourceCSSRules,
       theme,
       ignoreImageSelectors,
       force: false,
@@ -76,12 +82,6 @@ class AdoptedOverride {
   }
 }
 
-function createOverrideSheet(): CSSStyleSheet {
-  const sheet = new CSSStyleSheet();
-  sheet.insertRule(`${ADOPTED_OVERRIDE_SELECTOR} {}`);
-  return sheet;
-}
-
 const overridesBySource = new WeakMap<CSSStyleSheet, AdoptedOverride>();
 
 function getOverride(source: CSSStyleSheet): AdoptedOverride {
@@ -93,14 +93,17 @@ function getOverride(source: CSSStyleSheet): AdoptedOverride {
   return override;
 }
 
-export function createAdoptedStyleSheetOverride(root: Root): AdoptedStyleSheetManager {
+export function createAdoptedStyleSheetOverride(
+  root: Root,
+  ownSheets: readonly CSSStyleSheet[],
+): AdoptedStyleSheetManager {
   const watching = new AbortController();
   let overrides = new Set<AdoptedOverride>();
   let renderedState: readonly unknown[] = [];
   let isReportDue = false;
 
   const getSources = (): CSSStyleSheet[] =>
-    root.adoptedStyleSheets.filter((sheet) => !isAdoptedOverride(sheet));
+    root.adoptedStyleSheets.filter((sheet) => !isOwnAdoptedSheet(sheet));
 
   const manager: AdoptedStyleSheetManager = {
     render(theme, ignoreImageSelectors) {
@@ -116,7 +119,7 @@ export function createAdoptedStyleSheetOverride(root: Root): AdoptedStyleSheetMa
         // A sheet that is there twice counts from its last place.
         sources.lastIndexOf(sheet) === i ? [sheet, getOverride(sheet).sheet] : [sheet],
       );
-      setAdoptedSheets(root, listed);
+      setAdoptedSheets(root, [...listed, ...ownSheets]);
       renderedState = getState(sources);
     },
 
@@ -175,7 +178,7 @@ function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {
 /** What can be compared in every frame: the sheets, and how much is in them. */
 function getState(sources: readonly CSSStyleSheet[]): unknown[] {
   return sources.flatMap((sheet) => {
-    const { length, 0: first } = sheet.cssRules;
+    const { length, 0: first } = readRules(sheet) ?? [];
     // Some components keep all they have in one rule.
     return [sheet, length, length === 1 && isStyleRule(first) ? first.style.length : 0];
   });

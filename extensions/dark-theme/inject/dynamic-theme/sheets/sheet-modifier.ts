@@ -21,6 +21,8 @@ export function forgetWrittenSheets(): void {
 
 /** How long a sheet has to rest before it is searched for changes that its list of rules doesn't show. */
 const REST_MS = 500;
+/** Some pages never let it rest. */
+const LONGEST_WAIT_MS = 2000;
 
 export function createStyleSheetModifier(): StyleSheetModifier {
   const target = new TargetSheet();
@@ -31,14 +33,15 @@ export function createStyleSheetModifier(): StyleSheetModifier {
   /** A style element gets a new sheet with every new text; the old one must not be written again. */
   let latestSource: SourceSheet | null = null;
 
-  const findHiddenChanges = debounce(REST_MS, (source: SourceSheet, list: CSSRuleList) => {
+  const searchHiddenChanges = (source: SourceSheet, list: CSSRuleList): void => {
     const isOver = (): boolean => source !== latestSource || !target.isInPlace || isCancelled();
     source.findHiddenChanges(isOver, () => {
       variablesStore.addRulesForMatching(list);
       variablesStore.matchVariablesAndDependents();
       target.update(source.rules);
     });
-  });
+  };
+  const findHiddenChanges = debounce(REST_MS, searchHiddenChanges, LONGEST_WAIT_MS);
 
   return {
     modifySheet({ sourceCSSRules, theme, force, prepareSheet, ignoreImageSelectors, ...options }) {

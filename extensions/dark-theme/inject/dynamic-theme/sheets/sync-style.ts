@@ -1,5 +1,6 @@
 // The companion of a page's style element or link: it holds the themed rules, right behind its source
 // so that they win and lose against the page's other styles as the source's own do.
+import { isInEditor } from '../../dom/editors.ts';
 import { OWN_CLASS, StyleClass } from '../marks.ts';
 import { paceCalls } from '../timing/paced-calls.ts';
 import { limitToScreen } from './screen-media.ts';
@@ -85,9 +86,8 @@ export class SyncStyle {
   }
 
   #isInPlace(element: SyncStyleElement): boolean {
-    return getStyleInjectionMode() === 'away'
-      ? element.isConnected
-      : this.#source.nextSibling === element;
+    const standsApart = getStyleInjectionMode() === 'away' || isInEditor(this.#source);
+    return standsApart ? element.isConnected : this.#source.nextSibling === element;
   }
 
   #place(element: SyncStyleElement): void {
@@ -95,12 +95,21 @@ export class SyncStyle {
       if (!element.isConnected) injectStyleAway(element);
       return;
     }
-    if (!this.#isInPlace(element)) this.#source.after(element);
+    if (!this.#isInPlace(element)) {
+      if (isInEditor(this.#source)) getScopeEnd(this.#source).append(element);
+      else this.#source.after(element);
+    }
     this.#stopWatching();
     this.#stopWatching = watchPreviousSibling(element, () => {
       if (this.#isLost()) this.#putBackPaced();
     });
   }
+}
+
+/** Where a style still comes after its source, but in nobody's text: the body can be what is edited. */
+function getScopeEnd(source: StyleElement): Node & ParentNode {
+  const root = source.getRootNode();
+  return root instanceof ShadowRoot ? root : document.documentElement;
 }
 
 function createElement(source: StyleElement): SyncStyleElement {

@@ -1,3 +1,5 @@
+import { callSafely } from '../../dom/call-safely.ts';
+
 /** Spreads tasks over animation frames, so that none of them takes much longer than it should. */
 export class AsyncQueue {
   #queue: Array<() => void> = [];
@@ -24,7 +26,7 @@ export class AsyncQueue {
     const end = performance.now() + MAX_FRAME_DURATION;
     let task = this.#queue.shift();
     while (task) {
-      task();
+      callSafely(task);
       if (performance.now() >= end) break;
       task = this.#queue.shift();
     }

@@ -1,5 +1,6 @@
 // For changes that no event tells of. One frame loop serves all who ask, and it pauses by itself
 // while the page is hidden.
+import { callSafely } from '../../dom/call-safely.ts';
 
 /** With more checks than this they take turns: a page that rests must cost next to nothing. */
 const CHECKS_PER_FRAME = 8;
@@ -26,5 +27,5 @@ function runChecks(): void {
     checks.delete(check);
     checks.add(check);
   }
-  for (const check of next) check();
+  next.forEach(callSafely);
 }

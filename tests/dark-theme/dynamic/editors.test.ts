@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { loadModule, styleOf } from '../../harness/index.ts';
+import { setTheme } from '../ask-background.ts';
+import { openLivePage } from './live-page.ts';
+import { themed } from './themed-page.ts';
+
+declare const module: typeof import('./real-editor.ts');
+
+test('a text is written, coloured and saved in an editor that watches its markup', async () => {
+  const page = await openLivePage('<div id="editor"></div>');
+  await loadModule(page, 'tests/dark-theme/dynamic/real-editor.ts');
+  await page.click('#editor p');
+  await page.keyboard.type('Text');
+  await page.keyboard.down('Shift');
+  for (const _letter of 'Text') await page.keyboard.press('ArrowLeft');
+  await page.keyboard.up('Shift');
+  await page.evaluate(() => module.colorSelection('rgb(0, 0, 99)'));
+  const inkColor = () => styleOf(page, '#editor span', 'color');
+  await expect.poll(inkColor).toBe(themed('text', 'rgb(0, 0, 99)'));
+  await page.keyboard.press('End');
+  await page.keyboard.type(' and more');
+  expect(await page.evaluate(() => module.getMarkup())).toBe(
+    '<p><span style="color: rgb(0, 0, 99);">Text and more</span></p>',
+  );
+  await setTheme({ brightness: 50 });
+  await expect.poll(inkColor).toBe(themed('text', 'rgb(0, 0, 99)', { brightness: 50 }));
+});
+
+test('what is edited keeps its markup, and its own style is themed', async () => {
+  const markup = '<style>i { color: red }</style><i style="background: white">Text</i>';
+  const page = await openLivePage(`<body contenteditable>${markup}`);
+  await expect.poll(() => styleOf(page, 'i', 'color')).toBe(themed('text', 'red'));
+  const ground = themed('background', 'white');
+  await expect.poll(() => styleOf(page, 'i', 'background-color')).toBe(ground);
+  expect(await page.evaluate(() => document.body.innerHTML)).toBe(markup);
+});
+
+test.each([
+  {
+    what: 'a mark on its elements',
+    markup: '<i style="color: red">Text</i>',
+    options: { attributes: true, subtree: true },
+  },
+  {
+    what: 'a style beside its own',
+    markup: '<style>i { color: red }</style><i>Text</i>',
+    options: { childList: true },
+  },
+])('a page that answers $what by drawing anew goes on', async ({ markup, options }) => {
+  const page = await openLivePage('<p>Text</p><section></section>');
+  const frames = await page.evaluate(
+    async (html, observed) => {
+      const section = document.querySelector('section')!;
+      const draw = () => {
+        const parsed = new DOMParser().parseFromString(html, 'text/html');
+        section.replaceChildren(...parsed.head.children, ...parsed.body.children);
+      };
+      const observer = new MutationObserver(() => {
+        draw();
+        observer.takeRecords();
+      });
+      observer.observe(section, observed);
+      draw();
+      let count = 0;
+      while (count < 30) {
+        await new Promise(requestAnimationFrame);
+        count++;
+      }
+      return count;
+    },
+    markup,
+    options,
+  );
+  expect(frames).toBe(30);
+});
