@@ -126,7 +126,7 @@ test('a task that fails does not stop the queue', async () => {
 });
 
 test('a listener that fails does not stop those behind it', async () => {
-  const page = await openWith('document-readiness');
+  const page = await openWith('inject/dom/document-readiness');
   const calls = await page.evaluate(() => {
     const become = (value: string) =>
       Object.defineProperty(document, 'readyState', { value, configurable: true });
