@@ -12,8 +12,13 @@ export interface NodeSpec {
 
 export interface ComponentSpec {
   type: Component<never>;
-  props: { key?: unknown };
+  props: Keyed;
   children: Child[];
+}
+
+export interface Keyed {
+  /** Tells siblings apart from one drawing to the next. */
+  key?: unknown;
 }
 
 /** What may stand as a child, or be the answer of a component. */
@@ -40,9 +45,7 @@ type StyleValue = string | Record<string, string | number | null | undefined>;
  * Beside the fields named here, "on" and an event's name set a listener, and any other name sets an
  * attribute: true gives an empty one, false and null remove it.
  */
-export interface ElementProps {
-  /** Tells siblings apart from one drawing to the next. */
-  key?: unknown;
+export interface ElementProps extends Keyed {
   class?: ClassValue;
   style?: StyleValue | null;
   oncreate?: ElementHook;
@@ -64,18 +67,18 @@ export interface ComponentContext {
   /** Lives as long as the component keeps its place in the tree. */
   store: Record<string, unknown>;
   /** Gives the store; the defaults count only at the first call that brings any. */
-  getStore<Store extends object>(defaults?: Store): Store;
+  getStore: <Store extends object>(defaults?: Store) => Store;
   node: Node | null;
   nodes: Node[];
   parent: Node;
-  onCreate(hook: ComponentHook): void;
-  onUpdate(hook: ComponentHook): void;
-  onRender(hook: ComponentHook): void;
-  onRemove(hook: ComponentHook): void;
+  onCreate: (hook: ComponentHook) => void;
+  onUpdate: (hook: ComponentHook) => void;
+  onRender: (hook: ComponentHook) => void;
+  onRemove: (hook: ComponentHook) => void;
   /** Draws the component again by itself, with the props of its latest drawing. */
-  refresh(): void;
+  refresh: () => void;
   /** As a component's answer: leave what is in the page. */
-  leave(): Child;
+  leave: () => Child;
 }
 
 /** Called with the nodes that the component stands for, or with null when there are none. */
