@@ -19,6 +19,17 @@ test.each([
 });
 
 test.each([
+  { device: 'Android 15; Mobile', expected: true },
+  { device: 'Android 15; Tablet', expected: true },
+  { device: 'X11; Linux x86_64', expected: false },
+])('$device is mobile: $expected', async ({ device, expected }) => {
+  vi.resetModules();
+  vi.stubGlobal('navigator', { userAgent: `Mozilla/5.0 (${device}; rv:153.0) Firefox/153.0` });
+  const { isMobile } = await import('./platform.ts');
+  expect(isMobile).toBe(expected);
+});
+
+test.each([
   { language: 'zh-CN', page: 'zh-CN' },
   { language: 'pt-BR', page: 'pt' },
   { language: 'sr-Latn', page: 'sr' },

@@ -27,7 +27,10 @@ const platform = getPlatform();
 
 export const isWindows = platform.startsWith('win');
 export const isMacOS = platform.startsWith('mac');
-export const isMobile = clientHints ? Boolean(clientHints.mobile) : userAgent.includes('mobile');
+// On tablets Firefox says "Tablet" in place of "Mobile".
+export const isMobile = clientHints
+  ? Boolean(clientHints.mobile)
+  : /mobile|android/.test(userAgent);
 
 /** Empty when the user agent names no version, which `compareChromeVersions` takes as newer. */
 export const firefoxVersion = /(?:firefox|librewolf)[/ ]([^ ]+)/.exec(userAgent)?.[1] ?? '';

@@ -1,0 +1,38 @@
+import { isMobile } from '../shared/platform.ts';
+import type { UIDataRecord } from '../shared/ui-data.ts';
+import { Connector } from './connector.ts';
+import type { PageBodyProps } from './page-props.ts';
+import { m, sync, type Spec } from './tessaline/index.ts';
+
+/**
+ * Draws a page's body when it opens and whenever the background reports a change. Some pages are
+ * drawn from more than its data: `loadExtras` gives that anew for each drawing.
+ */
+export async function startPage<Extras extends object = object>(
+  describeBody: (props: PageBodyProps & Extras) => Spec,
+  loadExtras?: (actions: Connector) => Promise<Extras>,
+): Promise<void> {
+  document.documentElement.classList.toggle('mobile', isMobile);
+  const actions = new Connector();
+  addEventListener('unload', () => actions.disconnect(), { passive: true });
+
+  let latest: Promise<[UIDataRecord, Extras | undefined]> | null = null;
+  const draw = async (data: UIDataRecord | Promise<UIDataRecord>) => {
+    const request = Promise.all([data, loadExtras?.(actions)]);
+    latest = request;
+    const [newData, extras] = await request;
+    // A later change may have been answered sooner.
+    if (request !== latest) return;
+    sync(document.body, describeBody({ ...(extras as Extras), data: newData, actions }));
+  };
+
+  try {
+    await draw(actions.getData());
+  } catch (error) {
+    console.error(error);
+    const text = 'Noctilumen can’t show this page. Close it and open it again.';
+    sync(document.body, m('body', null, m('p', { role: 'alert' }, text)));
+    return;
+  }
+  actions.subscribeToChanges((data) => void draw(data));
+}

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { evaluateInBackground } from '../../harness/index.ts';
+import { openModulePage } from './module-page.ts';
+
+declare const module: typeof import('../../../extensions/dark-theme/ui/services/extension-pages.ts');
+
+test.each([
+  { name: 'options', windowType: 'normal' },
+  { name: 'devtools', windowType: 'popup' },
+] as const)('$name opens once, in a $windowType window', async ({ name, windowType }) => {
+  const findWindows = () =>
+    evaluateInBackground(
+      'noctilumen',
+      async (pageName) => {
+        const url = browser.runtime.getURL(`/ui/${pageName}/index.html`);
+        const tabs = await browser.tabs.query({ url });
+        const windows = tabs.map(({ windowId }) => browser.windows.get(windowId!));
+        return (await Promise.all(windows)).map(({ type }) => type);
+      },
+      name,
+    );
+  for (let i = 0; i < 2; i++) {
+    const page = await openModulePage('services/extension-pages.ts');
+    const isClosing = await page.evaluate(async (pageName) => {
+      let isAsked = false;
+      // The browser closes only pages that it has opened itself.
+      window.close = () => void (isAsked = true);
+      await module.openExtensionPage(pageName);
+      return isAsked;
+    }, name);
+    expect(isClosing).toBe(true);
+    await expect.poll(findWindows).toEqual([windowType]);
+  }
+  await evaluateInBackground(
+    'noctilumen',
+    async (pageName) => {
+      const url = browser.runtime.getURL(`/ui/${pageName}/index.html`);
+      const tabs = await browser.tabs.query({ url });
+      await browser.tabs.remove(tabs.map(({ id }) => id!));
+    },
+    name,
+  );
+});
