@@ -8,6 +8,7 @@ import {
   setSystemColorScheme,
   styleOf,
 } from './harness/index.ts';
+import { auditPage } from './harness/audit.ts';
 
 declare const module: typeof import('../extensions/dark-theme/shared/platform.ts');
 
@@ -52,4 +53,12 @@ test('the system colour scheme can be set', async () => {
 test.each(['noctilumen', 'yarrowen'] as const)('%s is installed', async (extension) => {
   const manifest = await evaluateInBackground(extension, () => browser.runtime.getManifest());
   expect(manifest.name.toLowerCase()).toBe(extension);
+});
+
+test('an audit names the faults of a page', async () => {
+  answer('untouched.example/', {
+    body: '<!doctype html><html lang="en"><title>T</title><main><h1>H</h1><input>',
+  });
+  const faults = await auditPage(await openPage('untouched.example'));
+  expect(faults).toEqual([expect.stringMatching(/^label: input /)]);
 });

@@ -20,6 +20,7 @@ for (const { folder, drawing, sizes } of pictures) {
   for (const size of sizes) render(folder, drawing, `${drawing}_${size}`, size);
 }
 for (const { folder, drawing, size } of unsized) render(folder, drawing, drawing, size);
+render('dark-theme', 'icons/nx', 'ui/assets/images/noctilumen-icon-256x256', 256);
 
 /**
  * @param {string} folder

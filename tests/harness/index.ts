@@ -134,6 +134,10 @@ async function newPage({ background, phone: isPhone }: PageOptions): Promise<Pag
     await evaluateInBrowserWindow(
       `gBrowser.selectedBrowser.browsingContext.touchEventsOverride = 'enabled'`,
     );
+    // Pages of an extension have touch events only by this.
+    const touchPreference = 'dom.w3c_touch_events.enabled';
+    await evaluateInBrowserWindow(`Services.prefs.setIntPref('${touchPreference}', 1)`);
+    afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${touchPreference}')`));
   }
   return page;
 }

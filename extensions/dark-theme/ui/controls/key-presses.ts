@@ -1,0 +1,22 @@
+/** Presses an element that only plays a button when Enter or Space is pressed on it. */
+export function pressByKey(event: KeyboardEvent): void {
+  if (event.key !== 'Enter' && event.key !== ' ') return;
+  event.preventDefault();
+  (event.target as HTMLElement).click();
+}
+
+const steps: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
+
+/** Arrow keys choose the next or previous of a group's radios or tabs, round and round. */
+export function chooseByArrows(event: KeyboardEvent & { currentTarget: Element }): void {
+  const step = steps[event.key];
+  const choices = [
+    ...event.currentTarget.querySelectorAll<HTMLElement>('[role=radio], [role=tab]'),
+  ];
+  const current = choices.indexOf(event.target as HTMLElement);
+  if (!step || current < 0) return;
+  event.preventDefault();
+  const next = choices.at((current + step) % choices.length)!;
+  next.focus();
+  next.click();
+}

@@ -1,0 +1,77 @@
+import type { Page } from 'puppeteer-core';
+import { beforeAll, expect, test } from 'vitest';
+import { change, openGallery, takeReports } from './gallery-page.ts';
+
+let page: Page;
+
+beforeAll(async () => {
+  page = await openGallery({ phone: true });
+});
+
+const reports = () => takeReports(page);
+
+async function centerOf(selector: string): Promise<[x: number, y: number]> {
+  await page.$eval(selector, (it) => it.scrollIntoView({ block: 'center' }));
+  const { x, y, width, height } = (await (await page.$(selector))!.boundingBox())!;
+  return [x + width / 2, y + height / 2];
+}
+
+async function tap(selector: string): Promise<void> {
+  await page.touchscreen.tap(...(await centerOf(selector)));
+}
+
+test('a finger drags a slider', async () => {
+  await change(page, { brightness: 100 });
+  const [x, y] = await centerOf('#sliders .slider__thumb');
+  await page.touchscreen.touchStart(x, y);
+  await page.touchscreen.touchMove(x + 20, y + 40);
+  await page.touchscreen.touchMove(x + 400 - x, y);
+  expect(await reports()).toEqual([]);
+  await page.touchscreen.touchEnd();
+  expect(await reports()).toEqual([150]);
+
+  await tap('#sliders .slider__track');
+  expect(await reports(), 'one for touch and mouse events').toEqual([100]);
+});
+
+test('a finger that scrolls the page changes no value', async () => {
+  await change(page, { brightness: 100 });
+  const [x, y] = await centerOf('#sliders .slider__thumb');
+  // The driver can't make the browser scroll, so this says what the browser would.
+  await page.evaluate(() => {
+    const cancel = ({ target, changedTouches }: TouchEvent) =>
+      setTimeout(() =>
+        target!.dispatchEvent(
+          new TouchEvent('touchcancel', { bubbles: true, changedTouches: [...changedTouches] }),
+        ),
+      );
+    addEventListener('touchstart', cancel, { once: true });
+  });
+  await page.touchscreen.touchStart(x + 60, y);
+  await expect.poll(() => page.$('.slider--active')).toBeNull();
+  await page.touchscreen.touchEnd();
+  expect(await page.$eval('#sliders .slider__value', (it) => it.textContent)).toBe('100%');
+  expect(await reports()).toEqual([]);
+});
+
+test('each control answers one tap once', async () => {
+  await change(page, { engine: 'Dynamic', enabled: true, contrast: 90, behavior: 'onoff' });
+  await tap('.multi-switch__option:last-child');
+  await tap('.toggle__off');
+  await tap('.check-button label');
+  await tap('[aria-label="Contrast +"]');
+  await tap('#steps .track');
+  expect(await reports()).toEqual(['Static', false, true, 95, 100]);
+
+  await tap('#drop-downs .dropdown__selected');
+  await tap('.dropdown--open [role=option]:last-child');
+  await tap('.select__expand');
+  await tap('[data="cursive"]');
+  expect(await reports()).toEqual(['none', 'cursive']);
+
+  await tap('#colors .color-picker__preview');
+  await tap('.hsb-picker__sb-container');
+  expect(await reports()).toEqual([expect.stringMatching(/^#[\da-f]{6}$/)]);
+  await tap('h1');
+  expect(await page.$('.color-picker--focused')).toBeNull();
+});

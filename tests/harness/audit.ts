@@ -1,0 +1,20 @@
+// What a tool can tell about whether a page serves everybody.
+import { readFile } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import type * as Axe from 'axe-core';
+import type { Page } from 'puppeteer-core';
+
+declare const axe: typeof Axe;
+
+const auditor = readFile(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+
+/** Gives the page's faults, one text for each, such as "label: input.textbox". */
+export async function auditPage(page: Page): Promise<string[]> {
+  await page.evaluate(await auditor);
+  return page.evaluate(async () => {
+    const { violations } = await axe.run();
+    return violations.flatMap(({ id, nodes }) =>
+      nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`),
+    );
+  });
+}
