@@ -2,9 +2,10 @@
  * What travels between the page and the extension:
  *
  *   page script → interface shim ══ message port ══ content script ── runtime message → network proxy
+ *                        └───────── storeValue ───────────┘
  *
- * Scripts of the site can read every window message, so the port is handed over beside the injected
- * script's text.
+ * Scripts of the site can read every window message, so the port and the function are handed over
+ * beside the injected script's text.
  */
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 
@@ -15,20 +16,43 @@ export interface Handover {
   bridgeToken: string;
   /** Every stored value as JSON text, parsed when it is read. */
   storedValues: Record<string, string>;
+  storeValue: StoreValue;
   resources: Record<'yIcon' | 'santaHat', string>;
 }
 
-export type BridgeMessage = { bridgeToken: string } & (
-  | { type: 'GM_setValue'; key: string; value: unknown }
-  | { type: 'GM_deleteValue'; key: string }
-  | { type: 'GM_xmlhttpRequest'; requestId: number; details: GmRequestOptions }
+/**
+ * Stores a value as JSON text, or deletes it when there is none, and gives the write's number. A
+ * function, because a message that is sent while the page is being left comes too late.
+ */
+export type StoreValue = (key: string, text?: string) => number;
+
+/** From the page. */
+export interface BridgeMessage {
+  bridgeToken: string;
+  type: 'GM_xmlhttpRequest';
+  requestId: number;
+  details: GmRequestOptions;
+}
+
+/** To the page. */
+export type BridgeReport = { bridgeToken: string } & (
+  | { type: 'GM_xmlhttpRequest_response'; requestId: number; response: GmResponse }
+  | ({ type: 'fresh_values' } & FreshValues)
 );
 
-export interface BridgeResponse {
-  bridgeToken: string;
-  type: 'GM_xmlhttpRequest_response';
-  requestId: number;
-  response: GmResponse;
+/** Stored values as they are now; other pages may have changed them. */
+export interface FreshValues {
+  /** Those that were read, or null for all that pages share. */
+  keys: string[] | null;
+  /** JSON texts. What was read and is missing here is not stored any more. */
+  values: Record<string, string>;
+  /** The page's last write that they contain. */
+  lastWrite: number;
+}
+
+/** The log, token buckets and locks change all the time, so every page keeps to its own copy. */
+export function isSharedKey(key: string): boolean {
+  return !/^ao3_(log_history$|token_bucket_)|_lock(_|$)/.test(key);
 }
 
 /** From the content script to the network proxy, which answers with a `GmResponse`. */

@@ -5,11 +5,12 @@
 import {
   failedResponse,
   type BridgeMessage,
-  type BridgeResponse,
+  type BridgeReport,
   type Handover,
   type RequestMessage,
 } from './bridge-messages.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
+import { followStoredValues, readStoredValues, storeValue } from './stored-values.ts';
 
 declare global {
   interface HTMLScriptElement {
@@ -17,8 +18,8 @@ declare global {
     wrappedJSObject: HTMLScriptElement;
     yarrowen?: Handover;
   }
-  /** Copies a value into another scope, so that scripts there may read it. */
-  function cloneInto<T>(value: T, scope: Window): T;
+  /** Copies a value into another scope, so that scripts there may read it and call its functions. */
+  function cloneInto<T>(value: T, scope: Window, options: { cloneFunctions: true }): T;
 }
 
 const bridgeToken = drawToken();
@@ -35,43 +36,17 @@ function drawToken(): string {
 /** Opens the page script's way to the extension and gives its end of it. */
 function openPort(): MessagePort {
   const { port1: port, port2: pagePort } = new MessageChannel();
-  port.addEventListener('message', ({ data }: MessageEvent<BridgeMessage>) => serve(data, port));
-  port.start();
-  return pagePort;
-}
-
-function serve(message: BridgeMessage, port: MessagePort): void {
-  if (message.bridgeToken !== bridgeToken) return;
-  switch (message.type) {
-    case 'GM_setValue':
-      browser.storage.local.set({ [message.key]: message.value }).catch(reportStorageFailure);
-      break;
-    case 'GM_deleteValue':
-      browser.storage.local.remove(message.key).catch(reportStorageFailure);
-      break;
-    case 'GM_xmlhttpRequest':
-      void answerRequest(message.requestId, message.details, port);
-      break;
-  }
-}
-
-function reportStorageFailure(error: unknown): void {
-  console.error('[Yarrowen] Failed to store a value:', error);
-}
-
-async function answerRequest(
-  requestId: number,
-  details: GmRequestOptions,
-  port: MessagePort,
-): Promise<void> {
-  const response = await sendToProxy(details);
-  const answer: BridgeResponse = {
-    bridgeToken,
-    type: 'GM_xmlhttpRequest_response',
-    requestId,
-    response,
+  const report = (message: BridgeReport) => port.postMessage(message);
+  const answer = async ({ requestId, details }: BridgeMessage) => {
+    const response = await sendToProxy(details);
+    report({ bridgeToken, type: 'GM_xmlhttpRequest_response', requestId, response });
   };
-  port.postMessage(answer);
+  port.addEventListener('message', ({ data }: MessageEvent<BridgeMessage>) => {
+    if (data.bridgeToken === bridgeToken) void answer(data);
+  });
+  port.start();
+  followStoredValues((values) => report({ bridgeToken, type: 'fresh_values', ...values }));
+  return pagePort;
 }
 
 async function sendToProxy(details: GmRequestOptions): Promise<GmResponse> {
@@ -85,18 +60,20 @@ async function sendToProxy(details: GmRequestOptions): Promise<GmResponse> {
 }
 
 async function injectPageScript(): Promise<void> {
-  const [shim, pageScript, stored] = await Promise.all([
+  // Comes first, so that no change is missed while the values are being read.
+  const port = openPort();
+  const [shim, pageScript, storedValues] = await Promise.all([
     readPackageFile('interface-shim.js'),
     readPackageFile('page-script.js'),
-    browser.storage.local.get(),
+    readStoredValues(),
   ]);
   const script = document.createElement('script');
   script.textContent = `(() => {'use strict';\n${shim}\n${pageScript}\n})();`;
   // The site can watch the document and read the text of this element, but none of its listeners
   // runs between these lines: what is secret is handed over beside the text and taken at once.
   const element = script.wrappedJSObject;
-  const handover = cloneInto(createHandover(stored), window);
-  element.yarrowen = Object.assign(handover, { port: openPort() });
+  const handover = cloneInto(createHandover(storedValues), window, { cloneFunctions: true });
+  element.yarrowen = Object.assign(handover, { port });
   document.documentElement.append(script);
   script.remove();
   if (element.yarrowen) {
@@ -110,11 +87,11 @@ async function readPackageFile(name: string): Promise<string> {
   return response.text();
 }
 
-function createHandover(stored: Record<string, unknown>): Omit<Handover, 'port'> {
-  const entries = Object.entries(stored).map(([key, value]) => [key, JSON.stringify(value)]);
+function createHandover(storedValues: Record<string, string>): Omit<Handover, 'port'> {
   return {
     bridgeToken,
-    storedValues: Object.fromEntries(entries),
+    storedValues,
+    storeValue,
     resources: {
       yIcon: browser.runtime.getURL('assets/icon.png'),
       santaHat: browser.runtime.getURL('assets/santa hat.png'),

@@ -12,18 +12,16 @@ import { SCRIPT_VERSION } from './core/script-version.ts';
 export { registerMenuCommand as GM_registerMenuCommand } from './shim/page-menu.ts';
 export { unregisterMenuCommand as GM_unregisterMenuCommand } from './shim/page-menu.ts';
 
-const { port, bridgeToken, storedValues, resources } = takeHandover();
-const { post, request } = connectToExtension(port, bridgeToken);
-const values = createValueStore(storedValues, post);
+const { port, bridgeToken, storedValues, storeValue, resources } = takeHandover();
+const values = createValueStore(storedValues, storeValue);
 
 export const GM_getValue = values.read;
 export const GM_setValue = values.write;
 export const GM_deleteValue = values.remove;
-export const GM_xmlhttpRequest = request;
+export const GM_addValueChangeListener = values.listen;
+export const GM_xmlhttpRequest = connectToExtension(port, bridgeToken, values.refresh);
 export const GM_info = { script: { version: SCRIPT_VERSION } };
 
-/** Nobody reports other pages' changes here. */
-export const GM_addValueChangeListener = undefined;
 /** A link in the page saves files just as well. */
 export const GM_download = undefined;
 

@@ -44,12 +44,19 @@ async function performRequest(details: GmRequestOptions): Promise<GmResponse> {
       method: details.method || 'GET',
       headers: { ...details.headers, ...getServiceHeaders(details.url) },
       body: details.data || undefined,
+      // Firefox takes permitted hosts for the extension's own and would send the reader's cookies.
+      // Only GitHub's replies depend on whether the reader is logged in.
+      credentials: isGitHub(details.url) ? 'include' : 'omit',
       signal,
     });
     return describeResponse(response, await response.text(), details.responseType);
   } catch (error) {
     return signal.aborted ? timedOutResponse(details.url) : failedResponse(details.url, error);
   }
+}
+
+function isGitHub(address: string): boolean {
+  return new URL(address).hostname === 'github.com';
 }
 
 function getServiceHeaders(address: string): Record<string, string> {

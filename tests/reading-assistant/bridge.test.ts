@@ -124,6 +124,17 @@ describe('a request', () => {
     },
   );
 
+  test.each([
+    { url: 'https://fanyi.baidu.com/langdetect', cookie: undefined },
+    { url: 'https://github.com/issues', cookie: 'login=1' },
+  ])('to $url carries the cookie $cookie', async ({ url, cookie }) => {
+    const headers = { 'set-cookie': 'login=1; SameSite=None; Secure' };
+    answer(url, { body: 'Text', headers });
+    await openPage(url);
+    await request({ url });
+    expect(requestsTo(url).at(-1)?.headers.cookie).toBe(cookie);
+  });
+
   test('to Anthropic says that it comes from a browser', async () => {
     const url = 'https://api.anthropic.com/v1/messages';
     answer(url, { body: '{}' });
@@ -224,21 +235,33 @@ test('menu commands can be reached in the footer', async () => {
   expect(await notice?.evaluate((element) => element.innerText)).toBe('Yarrowen\n<b>已打开</b>');
 });
 
-// Comes last: it leaves the real page script installed.
-test('a request also ends when the extension is gone', async () => {
+test('the seasonal hat loads', async () => {
   const page = await openSite();
-  const callback = await withoutExtensions(() =>
+  const width = await page.evaluate(async () => {
+    const image = new Image();
+    image.src = GM_getResourceURL('santaHat');
+    await image.decode();
+    return image.naturalWidth;
+  });
+  expect(width).toBeGreaterThan(0);
+});
+
+// Comes last: it leaves the real page script installed.
+test('when the extension is gone, values keep working and requests end', async () => {
+  const page = await openSite();
+  const outcome = await withoutExtensions(() =>
     page.evaluate(
       () =>
         new Promise((resolve) => {
+          GM_setValue('late', 'kept');
           GM_xmlhttpRequest({
             url: 'https://api.openai.com/',
             timeout: 100,
             onload: () => resolve('onload'),
-            ontimeout: () => resolve('ontimeout'),
+            ontimeout: () => resolve(['ontimeout', GM_getValue('late')]),
           });
         }),
     ),
   );
-  expect(callback).toBe('ontimeout');
+  expect(outcome).toEqual(['ontimeout', 'kept']);
 });

@@ -9,6 +9,7 @@ const operations = [
   'GM_getValue',
   'GM_setValue',
   'GM_deleteValue',
+  'GM_addValueChangeListener',
   'GM_xmlhttpRequest',
   'GM_registerMenuCommand',
   'GM_unregisterMenuCommand',

@@ -41,12 +41,52 @@ test('starts in pages, never in a frame, and logs the errors of the site', async
         message: '未捕获的全局异常',
         data: expect.objectContaining({ message: expect.stringContaining('undefinedName') }),
       }),
-      expect.objectContaining({ message: '未处理的 Promise 拒绝' }),
+      expect.objectContaining({
+        message: '未处理的 Promise 拒绝',
+        data: { reason: 'refused', stack: expect.stringContaining('onclick') },
+      }),
     ]),
   );
   const starts = (await readStoredLog()).filter(({ message }) => message.includes('初始化开始'));
   expect(starts.map(({ message }) => message)).toContain('插件初始化开始，版本：v1.9.0-2026-05-25');
 });
+
+test.each([{ value: null }, { value: 'text' }, { value: 5 }, { value: {} }, { value: [null] }])(
+  'starts whole when values are $value',
+  async ({ value }) => {
+    const keys = [
+      'custom_services_list',
+      'ao3_log_history',
+      'ao3_log_auto_clear',
+      'ao3_translation_profiles',
+      'ao3_migration_version',
+      'google_ai_keys_array',
+      'openai_keys_string',
+      'enable_img_proxy',
+      'img_proxy_prefix',
+    ];
+    const values = Object.fromEntries(keys.map((key) => [key, value]));
+    await evaluateInBackground('yarrowen', (stored) => browser.storage.local.set(stored), {
+      ...values,
+      img_proxy_mode: 'custom',
+      translation_display_mode: 'bilingual',
+    });
+    answer('archiveofourown.org/start', {
+      body: `<!doctype html><script>
+      window.errors = [];
+      addEventListener('error', ({ message }) => errors.push(message));
+    </script><div id="main"><p class="userstuff"><img src="/a.png"></p></div>`,
+    });
+    const opened = await openPage('archiveofourown.org/start');
+    await opened.waitForFunction(() => window.yarrowen_running);
+    // The last part to start follows what other pages change.
+    await evaluateInBackground('yarrowen', () =>
+      browser.storage.local.set({ translation_display_mode: 'translation_only' }),
+    );
+    await opened.waitForSelector('body.ao3-translation-only');
+    expect(await opened.evaluate(() => Reflect.get(window, 'errors'))).toEqual([]);
+  },
+);
 
 test('scripts of a page that was open before the extension see no message of it', async () => {
   answer('archiveofourown.org/early', {

@@ -18,7 +18,8 @@ let observer: MutationObserver | undefined;
 /** The text before an image's absolute address that makes it a proxied one; may be empty. */
 export function getImgProxyPrefix(): string {
   const isCustom = GM_getValue('img_proxy_mode', 'default') === 'custom';
-  return (isCustom && GM_getValue('img_proxy_prefix', '').trim()) || DEFAULT_PREFIX;
+  const prefix = GM_getValue('img_proxy_prefix');
+  return (isCustom && typeof prefix === 'string' && prefix.trim()) || DEFAULT_PREFIX;
 }
 
 export function isProxiedImageUrl(address: unknown): boolean {

@@ -38,5 +38,8 @@ test('an address shows no credentials of any form', () => {
   expect(maskAddress('https://me:pass@api.example/?access_token=a&n=1')).toBe(
     'https://[MASKED]@api.example/?access_token=[MASKED]&n=1',
   );
+  expect(maskAddress(' https://me:pass@api.example/?key=a b ')).toBe(
+    ' https://[MASKED]@api.example/?key=[MASKED]',
+  );
   expect(maskAddress('see https://api.example/?key=a')).toBe('see https://api.example/?key=a');
 });

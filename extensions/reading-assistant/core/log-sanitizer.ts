@@ -52,11 +52,14 @@ export function sanitizeLogData(data: unknown): unknown {
   }
 }
 
-/** Masks the credentials in a text that is an address; gives any other text back unchanged. */
+/**
+ * Masks the credentials in a text that begins as an address; gives any other text back unchanged.
+ * Blanks don't end it: the browser sends them along, or leaves them out at both ends.
+ */
 export function maskAddress(text: string): string {
-  if (!/^https?:\/\/\S+$/i.test(text)) return text;
+  if (!/^\s*https?:\/\//i.test(text)) return text;
   return text
-    .replace(/^(https?:\/\/)[^/?#]*@/i, `$1${MASKED}@`)
+    .replace(/^(\s*https?:\/\/)[^/?#]*@/i, `$1${MASKED}@`)
     .replace(/([?&])([^=&#]*)=[^&#]*/g, (parameter, separator: string, name: string) =>
       name.toLowerCase() === 'key' || isCredentialName(name)
         ? `${separator}${name}=${MASKED}`

@@ -97,7 +97,8 @@ export const Logger = {
 
   cleanOldLogs(): void {
     const oldest = Date.now() - this.config.autoClearDays * DAY_MS;
-    const recent = this.history.filter(({ timestampMs }) => timestampMs >= oldest);
+    // A damaged store may hold entries that are none.
+    const recent = this.history.filter((entry) => entry?.timestampMs >= oldest);
     const kept = this._prune(recent, this.config.maxPersist);
     if (kept.length === this.history.length) return;
     this.history = kept;

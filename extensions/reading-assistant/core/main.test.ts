@@ -16,3 +16,19 @@ test('a second copy in a page starts nothing and leaves the stored log whole', (
   expect(store.ao3_log_history).toMatchObject([earlier, { message: '检测到脚本重复执行，已拦截' }]);
   vi.useRealTimers();
 });
+
+test('a part that fails is reported and stops no other', () => {
+  const reportError = vi.fn();
+  vi.stubGlobal('window', { addEventListener() {} });
+  vi.stubGlobal('reportError', reportError);
+  const error = new Error('malformed value');
+  const next = vi.fn();
+  main([
+    () => {
+      throw error;
+    },
+    next,
+  ]);
+  expect(reportError).toHaveBeenCalledWith(error);
+  expect(next).toHaveBeenCalled();
+});

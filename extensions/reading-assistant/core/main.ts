@@ -5,8 +5,8 @@ declare global {
 }
 
 /**
- * Starts the page script's parts in their order, once in a page. A part that throws ends the
- * start-up there: the ones after it build on it.
+ * Starts the page script's parts in their order, once in a page. A part that throws stops no other:
+ * the settings panel is the only place where readers can mend the value that made it throw.
  */
 export function main(startUp: (() => void)[]): void {
   if (window.top !== window.self) return;
@@ -18,7 +18,13 @@ export function main(startUp: (() => void)[]): void {
   }
   window.yarrowen_running = true;
   logUncaughtErrors();
-  for (const start of startUp) start();
+  for (const start of startUp) {
+    try {
+      start();
+    } catch (error) {
+      reportError(error);
+    }
+  }
 }
 
 /** Sees the errors of the site's own scripts too. */
@@ -28,7 +34,9 @@ function logUncaughtErrors(): void {
     Logger.error('System', '未捕获的全局异常', { message, filename, lineno, colno, stack });
   });
   window.addEventListener('unhandledrejection', ({ reason }) => {
-    const description = reason?.stack || reason?.message || reason || 'Unknown';
-    Logger.error('System', '未处理的 Promise 拒绝', { reason: description });
+    // The stack does not contain the message.
+    const description = reason?.message || reason || 'Unknown';
+    const stack = reason?.stack ?? null;
+    Logger.error('System', '未处理的 Promise 拒绝', { reason: description, stack });
   });
 }

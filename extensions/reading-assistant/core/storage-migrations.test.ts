@@ -56,7 +56,7 @@ test('rewrites the prompts of every version, and a second run changes nothing', 
       {
         id: 'profile_default',
         params: {
-          system_prompt: `Keep ph_123456 (six digits).
+          system_prompt: `Keep ph_123456 (six digits) and RELATIONSHIP_TAG, paragraph_1.
             ### Example Input: 1. This is the <em>first</em> sentence. 2. ---
             3. Her name is ph_123456. 4. This is the fourth sentence.
             ### CRITICAL OUTPUT INSTRUCTIONS: as a list`,
@@ -70,7 +70,7 @@ test('rewrites the prompts of every version, and a second run changes nothing', 
     ao3_formatting_profiles: [{ id: 'fmt_1', params: { indent: 'false', margins: '5' } }],
   });
   const lines = [
-    'Keep ytr_12345 (five digits).',
+    'Keep ytr_12345 (five digits) and RELATIONSHIP_TAG, paragraph_1.',
     '            ### Example Input:',
     '\t\t[#0] This is the <em>first</em> sentence.',
     '\t\t[#1] ---',
@@ -110,18 +110,20 @@ test('rewrites the prompts of every version, and a second run changes nothing', 
 
 test('a backup of the current layout keeps its own values', () => {
   const store = migrate({});
+  const params = {
+    system_prompt: ' My P_1 and ph_2, six digits. ### CRITICAL OUTPUT INSTRUCTIONS: none',
+    validation_thresholds: '10, 0.8, 10, 5',
+  };
   Object.assign(store, {
     from_lang: 'auto',
     google_ai_model: 'gemini-2.5-flash-lite',
-    ao3_translation_profiles: [
-      { id: 'profile_default', params: { validation_thresholds: '1, 1, 1, 1' } },
-    ],
+    ao3_translation_profiles: [{ id: 'profile_default', params }],
   });
   migrateRestoredValues(baseParams, true);
   expect(store).toMatchObject({
     from_lang: 'auto',
     google_ai_model: 'gemini-2.5-flash-lite',
-    ao3_translation_profiles: [{ params: { validation_thresholds: '1, 1, 1, 1' } }, {}],
+    ao3_translation_profiles: [{ params: { ...params, reasoning_effort: 'default' } }, {}],
   });
   migrateRestoredValues(baseParams, false);
   expect(store).toMatchObject({ google_ai_model: 'gemini-flash-lite-latest' });

@@ -1,8 +1,9 @@
-import { DEFAULT_CONFIG, GENERAL_KEYS } from './defaults.ts';
+import { AI_PROFILES_KEY, DEFAULT_CONFIG, GENERAL_KEYS } from './defaults.ts';
 import { Logger } from './logger.ts';
 import { joinGoogleKeys, normalizeBasicStructures } from './migrations/basic-structures.ts';
 import { limitIndentRegions } from './migrations/indent-regions.ts';
 import { upgradeParameters } from './migrations/parameters.ts';
+import { updateProfiles } from './migrations/profiles.ts';
 import { upgradePromptsAndLogs } from './migrations/prompts-and-logs.ts';
 import { upgradeToStructuredOutput } from './migrations/structured-output.ts';
 
@@ -55,12 +56,26 @@ export function runDataMigration(baseParams: object): void {
 export function migrateRestoredValues(baseParams: object, isCurrentLayout: boolean): void {
   const ambiguousKeys = isCurrentLayout ? ['from_lang', 'google_ai_model'] : [];
   const kept = ambiguousKeys.map((key) => [key, GM_getValue(key)] as const);
+  const profiles = GM_getValue(AI_PROFILES_KEY);
   GM_setValue(VERSION_KEY, 0);
   runDataMigration(baseParams);
+  if (isCurrentLayout) restoreParameters(profiles);
   for (const [key, value] of kept) {
     if (value !== undefined && value !== GM_getValue(key)) GM_setValue(key, value);
   }
   routineCleanup();
+}
+
+/** Gives profiles their own parameters back; what they lacked stays. */
+function restoreParameters(earlierProfiles: unknown): void {
+  if (!Array.isArray(earlierProfiles)) return;
+  const earlier = new Map(earlierProfiles.map((profile) => [profile?.id, profile?.params]));
+  updateProfiles((profiles) => {
+    for (const profile of profiles) {
+      const params = earlier.get(profile?.id);
+      if (params) profile.params = { ...profile.params, ...params };
+    }
+  });
 }
 
 /**

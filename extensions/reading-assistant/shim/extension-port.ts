@@ -1,8 +1,10 @@
 import {
   DEFAULT_TIMEOUT_MS,
+  failedResponse,
   timedOutResponse,
   type BridgeMessage,
-  type BridgeResponse,
+  type BridgeReport,
+  type FreshValues,
 } from '../bridge-messages.ts';
 import type { GmRequestDetails, GmResponse } from '../core/userscript-interface.ts';
 
@@ -12,15 +14,12 @@ import type { GmRequestDetails, GmResponse } from '../core/userscript-interface.
  */
 const GRACE_MS = 3000;
 
-type DistributiveOmit<T, Key extends string> = T extends unknown ? Omit<T, Key> : never;
-export type PostToExtension = (message: DistributiveOmit<BridgeMessage, 'bridgeToken'>) => void;
-
-interface ExtensionPort {
-  post: PostToExtension;
-  request: (details: GmRequestDetails) => void;
-}
-
-export function connectToExtension(port: MessagePort, bridgeToken: string): ExtensionPort {
+/** Gives the function that sends a request. */
+export function connectToExtension(
+  port: MessagePort,
+  bridgeToken: string,
+  refreshValues: (values: FreshValues) => void,
+): (details: GmRequestDetails) => void {
   const pendingRequests = new Map<number, GmRequestDetails>();
   let lastRequestId = 0;
 
@@ -30,22 +29,35 @@ export function connectToExtension(port: MessagePort, bridgeToken: string): Exte
     if (details) report(response, details);
   }
 
-  port.addEventListener('message', ({ data }: MessageEvent<BridgeResponse>) => {
-    if (data.bridgeToken === bridgeToken) finish(data.requestId, data.response);
+  port.addEventListener('message', ({ data }: MessageEvent<BridgeReport>) => {
+    if (data.bridgeToken !== bridgeToken) return;
+    switch (data.type) {
+      case 'GM_xmlhttpRequest_response':
+        finish(data.requestId, data.response);
+        break;
+      case 'fresh_values':
+        refreshValues(data);
+        break;
+    }
   });
   port.start();
 
-  const post: PostToExtension = (message) => port.postMessage({ ...message, bridgeToken });
-  return {
-    post,
-    request({ onload, onerror, ontimeout, ...details }) {
-      const requestId = ++lastRequestId;
-      post({ type: 'GM_xmlhttpRequest', requestId, details });
-      const { url, timeout } = details;
-      pendingRequests.set(requestId, { url, onload, onerror, ontimeout });
-      const longestWait = (timeout || DEFAULT_TIMEOUT_MS) + GRACE_MS;
-      setTimeout(() => finish(requestId, timedOutResponse(url)), longestWait);
-    },
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return;
+    // A reply that came while the page waited in the back-forward cache is lost. Those who hear of
+    // it may ask again at once, so the list is a copy.
+    const lostRequests = [...pendingRequests];
+    for (const [requestId, { url }] of lostRequests) finish(requestId, failedResponse(url, null));
+  });
+
+  return ({ onload, onerror, ontimeout, ...details }) => {
+    const requestId = ++lastRequestId;
+    const message: BridgeMessage = { bridgeToken, type: 'GM_xmlhttpRequest', requestId, details };
+    port.postMessage(message);
+    const { url, timeout } = details;
+    pendingRequests.set(requestId, { url, onload, onerror, ontimeout });
+    const longestWait = (timeout || DEFAULT_TIMEOUT_MS) + GRACE_MS;
+    setTimeout(() => finish(requestId, timedOutResponse(url)), longestWait);
   };
 }
 

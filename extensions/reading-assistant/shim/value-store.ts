@@ -1,11 +1,15 @@
-import type { PostToExtension } from './extension-port.ts';
+import { isSharedKey, type FreshValues, type StoreValue } from '../bridge-messages.ts';
+import type { ValueChangeCallback } from '../core/userscript-interface.ts';
 
 /**
  * This page's copy of the stored values. Values are kept as JSON text: a read then yields a copy
  * that the caller may change, and what nobody reads is never parsed.
  */
-export function createValueStore(storedValues: Record<string, string>, post: PostToExtension) {
+export function createValueStore(storedValues: Record<string, string>, storeValue: StoreValue) {
   const texts = new Map(Object.entries(storedValues));
+  /** The number of this page's last write of each key. */
+  const lastWrites = new Map<string, number>();
+  const listeners: { key: string; callback: ValueChangeCallback }[] = [];
 
   function read(key: string, fallback?: unknown): unknown {
     const text = texts.get(key);
@@ -14,15 +18,48 @@ export function createValueStore(storedValues: Record<string, string>, post: Pos
 
   function write(key: string, value: unknown): void {
     const text = JSON.stringify(value);
-    if (text === undefined) return remove(key);
-    texts.set(key, text);
-    post({ type: 'GM_setValue', key, value: JSON.parse(text) });
+    setText(key, text);
+    try {
+      lastWrites.set(key, storeValue(key, text));
+    } catch {
+      // The extension was updated or removed: what this page changes now ends with it.
+    }
   }
 
-  function remove(key: string): void {
-    texts.delete(key);
-    post({ type: 'GM_deleteValue', key });
+  function setText(key: string, text: string | undefined): void {
+    if (text === undefined) texts.delete(key);
+    else texts.set(key, text);
   }
 
-  return { read, write, remove };
+  /** Calls back for changes from elsewhere only. */
+  function listen(key: string, callback: ValueChangeCallback): void {
+    listeners.push({ key, callback });
+  }
+
+  /** Takes over what other pages have changed. What this page has written since then stays. */
+  function refresh({ keys, values, lastWrite }: FreshValues): void {
+    const fresh = new Map(Object.entries(values));
+    const candidates = keys ?? new Set([...texts.keys(), ...fresh.keys()].filter(isSharedKey));
+    const changes = [...candidates]
+      .filter((key) => (lastWrites.get(key) ?? 0) <= lastWrite)
+      .map((key) => ({ key, oldText: texts.get(key), newText: fresh.get(key) }))
+      .filter(({ oldText, newText }) => oldText !== newText);
+    // First all of them: a listener may read other values than its own.
+    for (const { key, newText } of changes) setText(key, newText);
+    for (const change of changes) report(change);
+  }
+
+  function report(change: { key: string; oldText?: string; newText?: string }): void {
+    for (const { key, callback } of listeners) {
+      if (key !== change.key) continue;
+      // Each on its own, so that a listener that throws stops no other.
+      queueMicrotask(() => callback(key, parse(change.oldText), parse(change.newText), true));
+    }
+  }
+
+  return { read, write, remove: (key: string) => write(key, undefined), listen, refresh };
+}
+
+function parse(text: string | undefined): unknown {
+  return text === undefined ? undefined : JSON.parse(text);
 }

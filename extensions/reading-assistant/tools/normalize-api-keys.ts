@@ -8,10 +8,14 @@ export function normalizeAllApiKeys(): void {
   const builtIn = Object.keys(engineMenuConfig).filter(
     (id) => engineMenuConfig[id]?.requiresApiKey,
   );
-  const custom = GM_getValue<CustomService[]>(CUSTOM_SERVICES_LIST_KEY, []).map(({ id }) => id);
-  for (const id of [...builtIn, ...custom]) {
+  for (const id of [...builtIn, ...listCustomServices()]) {
     const text = GM_getValue(`${id}_keys_string`);
     if (typeof text === 'string') GM_setValue(`${id}_keys_array`, splitApiKeys(text));
   }
   Logger.info('System', 'API Keys 格式化校验完成');
+}
+
+function listCustomServices(): string[] {
+  const services = GM_getValue<(CustomService | null)[] | null>(CUSTOM_SERVICES_LIST_KEY, null);
+  return Array.isArray(services) ? services.flatMap((service) => service?.id ?? []) : [];
 }

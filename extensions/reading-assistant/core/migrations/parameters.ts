@@ -18,11 +18,11 @@ const LOOSE_PARAMETERS = [
   'validation_thresholds',
 ];
 
-/** Placeholders had the form "ph_123456". */
+/** Placeholders had the form "ph_123456". Words such as "RELATIONSHIP_TAG" are none. */
 const PLACEHOLDER_WORDING: Rewording[] = [
-  [/ph_/g, 'ytr_'],
-  [/Ph_/g, 'Ytr_'],
-  [/P_/g, 'YTR_'],
+  [/(?<![\p{L}\p{N}])ph_/gu, 'ytr_'],
+  [/(?<![\p{L}\p{N}])Ph_/gu, 'Ytr_'],
+  [/(?<![\p{L}\p{N}])P_/gu, 'YTR_'],
   [/six digits/gi, 'five digits'],
   [/6 digits/gi, '5 digits'],
   [/123456/g, '12345'],

@@ -1,0 +1,54 @@
+/** The content script's way to the stored values, which it keeps in step with the page's copy. */
+import { isSharedKey, type FreshValues, type StoreValue } from './bridge-messages.ts';
+
+let lastWrite = 0;
+
+export const storeValue: StoreValue = (key, text) => {
+  const { local } = browser.storage;
+  const stored = text === undefined ? local.remove(key) : local.set({ [key]: JSON.parse(text) });
+  stored.catch((error: unknown) => console.error('[Yarrowen] Failed to store a value:', error));
+  return ++lastWrite;
+};
+
+/** Gives the JSON text of every stored value. */
+export async function readStoredValues(): Promise<Record<string, string>> {
+  return toTexts(await browser.storage.local.get());
+}
+
+/**
+ * Reports what other pages change while this one is shown, and everything when it is shown again:
+ * a page in the back-forward cache hears of nothing, and one in the background need not.
+ */
+export function followStoredValues(report: (values: FreshValues) => void): void {
+  async function refresh(keys: string[] | null): Promise<void> {
+    const before = lastWrite;
+    const stored = await browser.storage.local.get(keys);
+    report({ keys, values: toTexts(stored, isSharedKey), lastWrite: before });
+  }
+
+  // Changes are read again: a reported one may be older than this page's own last write.
+  function refreshChanged(changes: Record<string, browser.storage.StorageChange>): void {
+    const keys = Object.keys(changes).filter(isSharedKey);
+    if (keys.length > 0) void refresh(keys);
+  }
+
+  function listenWhileShown(): void {
+    const { onChanged } = browser.storage.local;
+    if (document.hidden) onChanged.removeListener(refreshChanged);
+    else onChanged.addListener(refreshChanged);
+  }
+
+  listenWhileShown();
+  document.addEventListener('visibilitychange', () => {
+    listenWhileShown();
+    if (!document.hidden) void refresh(null);
+  });
+}
+
+function toTexts(
+  stored: Record<string, unknown>,
+  isWanted: (key: string) => boolean = () => true,
+): Record<string, string> {
+  const entries = Object.entries(stored).filter(([key]) => isWanted(key));
+  return Object.fromEntries(entries.map(([key, value]) => [key, JSON.stringify(value)]));
+}
