@@ -25,10 +25,22 @@ test.each([
     kept: '&lt;Y/N&gt; &lt;b&gt; x &lt; y &lt;名字&gt;',
   },
   {
-    what: 'link targets',
-    source: '<a href="/中文 a">a</a><a href="/b" title="t">b</a>',
-    reply: '<a href="/中文a">甲</a><a href="/b" title="译">乙</a><a href="//evil.example">丙</a>',
-    kept: '<a href="/中文 a">甲</a><a href="/b" title="译">乙</a><a>丙</a>',
+    what: 'links that a service changed',
+    source: '<a href="/%E4%B8%AD">a</a><a href="/b" title="t">b</a><a href="/c">c</a>',
+    reply: '<a href="/中">甲</a><a href=“/b/” title="译">乙</a><a>丙</a>',
+    kept: '<a href="/%E4%B8%AD">甲</a><a href="/b" title="译">乙</a><a href="/c">丙</a>',
+  },
+  {
+    what: 'links in another order',
+    source: '<a href="/a">a</a><a href="/b" title="t">b</a><a href="/c">c</a>',
+    reply: '<a href="/c">丙</a><a href="/b" title="译">乙</a><a href="/a/">甲</a>',
+    kept: '<a href="/c">丙</a><a href="/b" title="译">乙</a><a href="/a">甲</a>',
+  },
+  {
+    what: 'links that a service added',
+    source: '<a href="/a">a</a><a href="/b" title="t">b</a>',
+    reply: '<a href="/a">甲</a><a href="/b" title="译">乙</a><a href="//evil.example">丙</a>',
+    kept: '<a href="/a">甲</a><a href="/b" title="译">乙</a><a>丙</a>',
   },
   {
     what: 'the cells of a row',
@@ -63,7 +75,7 @@ test.each([
       );
       const unit = document.createElement('div');
       unit.append((head.firstElementChild as HTMLTemplateElement).content);
-      return module.sanitizeMarkup(text, unit);
+      return module.sanitizeMarkup(module.escapeTextBrackets(text, unit), unit).innerHTML;
     },
     source,
     reply,

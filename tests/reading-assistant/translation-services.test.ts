@@ -243,18 +243,81 @@ describe('with a language model', () => {
     expect(await translate('p, li')).toEqual(['甲', '乙']);
   });
 
-  test('quotes in an image’s description stay in it', async () => {
-    const markup = '<img alt="The word &quot;end&quot; on a door">';
-    await page.$eval(
+  const setItem = (markup: string) =>
+    page.$eval(
       'li',
       (item, text) => {
-        item.replaceChildren(
-          ...new DOMParser().parseFromString(`${text} Fin`, 'text/html').body.childNodes,
-        );
+        const { body } = new DOMParser().parseFromString(text, 'text/html');
+        item.replaceChildren(...body.childNodes);
       },
       markup,
     );
-    expect(await translate('li')).toEqual([`${markup} 【OpenAI 译】Fin`]);
+
+  test.each([
+    '<img alt="The word &quot;end&quot; on a door"> 【OpenAI 译】Fin',
+    '【OpenAI 译】Write <code>&lt;em&gt;</code> for <em>stress</em>.',
+    '【OpenAI 译】🏳️‍🌈 می‌خواهم',
+  ])('%s survives', async (translation) => {
+    await setItem(translation.replace('【OpenAI 译】', ''));
+    expect(await translate('li')).toEqual([translation]);
+  });
+
+  test('the reader’s corrections change texts and no addresses', async () => {
+    const content = 'lamp：灯, a：一, strong：强';
+    await store({ ao3_post_replace_rules: [{ id: '1', name: '', content, enabled: true }] });
+    await setItem('<a href="/a/lamp">lamp</a> <strong>strong</strong>');
+    answerWith('<a href="/a/lamp/">lamp</a><strong>strong</strong>');
+    expect(await translate('li')).toEqual(['<a href="/a/lamp">灯</a><strong>强</strong>']);
+  });
+
+  test('what the page does to a unit meanwhile is no matter', async () => {
+    const texts = await page.evaluate(async () => {
+      const item = document.querySelector('li')!;
+      const results = module.translateParagraphs([item], { skipRateLimit: true });
+      item.textContent = '翻译中';
+      return [...(await results).values()].map(({ content }) => content);
+    });
+    expect(texts).toEqual(['【OpenAI 译】One <b>item</b>']);
+  });
+
+  test('another model’s translation is not cached under the first one’s name', async () => {
+    await store({ openai_keys_array: ['busy', 'good'], openai_model: 'first' });
+    setUp(({ key }) => (key === 'busy' ? 'rate-limit' : undefined));
+    await page.evaluate(async () => {
+      const units = [...document.querySelectorAll('li')];
+      const results = module.translateParagraphs(units, { skipRateLimit: true });
+      while (GM_getValue('openai_key_index', 0) === 0) {
+        await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+      GM_setValue('openai_model', 'second');
+      await results;
+    });
+    await store({ openai_model: 'first' });
+    await translate('li');
+    expect(asked.map(({ key }) => key)).toEqual(['busy', 'good', 'good']);
+  });
+
+  test('the answer to a cancelled batch is cached', async () => {
+    const type = await page.evaluate(async () => {
+      const units = [...document.querySelectorAll('li')];
+      let isCancelled = false;
+      const options = { skipRateLimit: true, isCancelled: () => isCancelled };
+      const results = module.translateParagraphs(units, options);
+      while (GM_getValue('openai_key_index') === undefined) {
+        await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+      isCancelled = true;
+      return results.catch((error: InstanceType<typeof module.TranslationError>) => error.type);
+    });
+    expect(type).toBe('user_cancelled');
+    expect(await translate('li')).toEqual(['【OpenAI 译】One <b>item</b>']);
+    expect(asked).toHaveLength(1);
+  });
+
+  test('a service that was deleted is reported at once', async () => {
+    await store({ transEngine: 'custom_2' });
+    const message = '未能找到服务 "custom_2" 的配置信息。';
+    expect(await translate('li')).toEqual({ type: 'fatal_error', message });
   });
 
   test('separators stay as they are and cost nothing', async () => {

@@ -13,7 +13,10 @@ test.each([
   ['我爱<em>AO3</em>的', '我爱<em> AO3 </em>的'],
   ['你 好 <b>吗</b> ？', '你好<b>吗</b>？'],
   ['他说“ 你好 ”\n\n然后走了', '他说“你好”然后走了'],
-  ['a &amp;lt; 乙', 'a < 乙'],
+  ['a &amp;lt; 乙', 'a &lt; 乙'],
+  ['<code>&lt;em&gt;</code>很 好', '<code>&lt;em&gt;</code>很好'],
+  ['<a title="甲 乙" href="/“ x”">甲 乙</a>', '<a title="甲 乙" href="/“ x”">甲乙</a>'],
+  ['他说I don’t know，‘好’OK', '他说 I don’t know，‘好’ OK'],
 ])('cleans the Chinese text %j', (text, cleaned) => {
   expect(cleaner.clean(text)).toBe(cleaned);
 });

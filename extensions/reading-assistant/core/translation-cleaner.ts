@@ -1,8 +1,10 @@
 /** Removes the debris of language-model replies: echoed instructions, notes, stray blanks. */
 
 const IDEOGRAPHS = '\\u4E00-\\u9FFF\\u3400-\\u4DBF\\u2E80-\\u2EFF\\uF900-\\uFAFF';
+const LATIN_LETTER = '[a-zA-Z\\u00C0-\\u024F]';
+const APOSTROPHE = `(?<=${LATIN_LETTER})\\u2019(?=${LATIN_LETTER})`;
 /** Typographic quotes and the ellipsis count as boundaries of Chinese text. */
-const BOUNDARY = `[${IDEOGRAPHS}\\u2018-\\u201D\\u2026]`;
+const BOUNDARY = `(?!${APOSTROPHE})[${IDEOGRAPHS}\\u2018-\\u201D\\u2026]`;
 const CJK = `[${IDEOGRAPHS}\\u2018-\\u201D\\u2026\\u3000-\\u303F\\uFF00-\\uFFEF\\u30FB]`;
 const LATIN_RUN = '[a-zA-Z0-9_.-]+';
 const INLINE_NAMES = 'em|strong|span|b|i|u';
@@ -27,16 +29,10 @@ const META_KEYWORDS = [
   'Adherence',
 ];
 
-/** In this order: what one replacement uncovers, the next one replaces too. */
-const ENTITIES: [RegExp, string][] = [
-  [/&nbsp;/g, ' '],
-  [/&amp;/g, '&'],
-  [/&lt;/g, '<'],
-  [/&gt;/g, '>'],
-  [/&quot;/g, '"'],
-  [/&#39;/g, "'"],
-  [/\u00A0/g, ' '],
-];
+const ESCAPED_TWICE = /&amp;(?=(?:nbsp|amp|lt|gt|quot|#39);)/g;
+const NO_BREAK_SPACE = /&nbsp;|\u00A0/g;
+const ATTRIBUTES = /(<[a-z][^\s<>]*)((?:\s+[^\s<>="]+="[^"]*")+)/gi;
+const ATTRIBUTES_NUMBER = /(<[^\s<>]+) (\d+)(?=>)/g;
 
 const CHINESE = new RegExp(`[${IDEOGRAPHS}]`);
 const ECHOED_LINE = new RegExp(`^\\s*(?:\\d+\\.\\s*)?(?:${META_KEYWORDS.join('|')})[:：\\s]`, 'i');
@@ -59,13 +55,16 @@ const OPENING_QUOTES = /^["'“‘「『]+/;
 const CLOSING_QUOTES = /["'”’」』]+$/;
 
 export const AdvancedTranslationCleaner = {
-  clean(text: unknown): string {
-    if (typeof text !== 'string') return '';
-    let result = ENTITIES.reduce(
-      (rest, [entity, character]) => rest.replace(entity, character),
-      text,
-    );
-    result = result
+  /** Cleans the text of a unit's markup, in which brackets that belong to the text are escaped. */
+  clean(markup: unknown): string {
+    if (typeof markup !== 'string') return '';
+    const attributes: string[] = [];
+    let result = markup
+      .replace(ATTRIBUTES, (_tag, start: string, list: string) => {
+        return `${start} ${attributes.push(list) - 1}`;
+      })
+      .replace(ESCAPED_TWICE, '&')
+      .replace(NO_BREAK_SPACE, ' ')
       .split('\n')
       .filter((line, i, lines) => !ECHOED_LINE.test(line) || isOwnLine(line, lines[i - 1]))
       .join('\n')
@@ -77,7 +76,11 @@ export const AdvancedTranslationCleaner = {
     if (isChinese) result = separateScripts(result);
     result = result.replace(BLANKS_INSIDE_QUOTES, '').replace(/\s+/g, ' ');
     if (isChinese) result = result.replace(BLANKS_BETWEEN_CJK, '');
-    return result.trim();
+    return result
+      .replace(ATTRIBUTES_NUMBER, (_tag, start: string, index: string) => {
+        return start + attributes[Number(index)];
+      })
+      .trim();
   },
 
   /** Removes quotes and end punctuation that the original title does not have. */

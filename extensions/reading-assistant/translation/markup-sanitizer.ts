@@ -10,38 +10,44 @@ const TEXT_ATTRIBUTES = new Set(['alt', 'aria-label', 'title']);
 const TAG_OR_BRACKET = /<!--[^]*?-->|<\/?([a-z][a-z\d]*)(?:\s(?:[^<>"]|"[^"]*")*)?\/?>|</gi;
 
 /**
- * Gives a unit's translation with no other elements and attributes than the unit has. Brackets that
- * are part of the text, as in "<Y/N>", stay text.
+ * Reads a unit's translation and leaves no other elements and attributes in it than the unit has.
+ * Its brackets have been through `escapeTextBrackets`.
  */
-export function sanitizeMarkup(markup: string, source: Element): string {
-  const sourceParts = [...source.querySelectorAll('*')];
-  const tags = getTags(sourceParts);
-  const attributes = collectAttributes(sourceParts);
-  const template = parseMarkup(escapeTextBrackets(markup, tags, source.textContent));
+export function sanitizeMarkup(markup: string, source: Element): HTMLTemplateElement {
+  const originals = groupByTag(source);
+  const template = parseMarkup(markup);
   for (const part of template.content.querySelectorAll(NEVER_KEPT)) part.remove();
   for (const part of template.content.querySelectorAll('*')) {
-    if (part instanceof HTMLElement && tags.has(part.localName))
-      restoreAttributes(part, attributes);
-    else part.replaceWith(...part.childNodes);
+    const isKnown = part instanceof HTMLElement && originals.has(part.localName);
+    if (!isKnown) part.replaceWith(...part.childNodes);
   }
-  return template.innerHTML;
+  for (const [tag, parts] of groupByTag(template.content)) {
+    restoreAttributes(parts, originals.get(tag) ?? []);
+  }
+  return template;
 }
 
 /** Gives the inner markup of a unit that came back whole, its own tag included. */
 export function getInnerMarkup(markup: string, source: Element): string {
-  const tags = getTags([source, ...source.querySelectorAll('*')]);
-  const { content } = parseMarkup(escapeTextBrackets(markup, tags, source.textContent));
+  const parts = [source, ...source.querySelectorAll('*')];
+  const { content } = parseMarkup(escapeTextBrackets(markup, source, parts));
   return content.firstElementChild?.innerHTML ?? '';
 }
 
-function getTags(elements: Element[]): Set<string> {
-  return new Set(elements.map(({ localName }) => localName));
+function groupByTag(root: ParentNode): Map<string, Element[]> {
+  return Map.groupBy(root.querySelectorAll('*'), ({ localName }) => localName);
 }
 
-function escapeTextBrackets(markup: string, tags: Set<string>, sourceText: string): string {
-  const lowerCasedText = sourceText.toLowerCase();
+/** Services take brackets that are part of the text, as in "<Y/N>", out of their entities. */
+export function escapeTextBrackets(
+  markup: string,
+  source: Element,
+  parts = [...source.querySelectorAll('*')],
+): string {
+  const tags = new Set(parts.map(({ localName }) => localName));
+  const text = source.textContent.toLowerCase();
   const isTag = (name: string) =>
-    tags.has(name) || (isElementName(name) && !lowerCasedText.includes(`<${name}`));
+    tags.has(name) || (isElementName(name) && !text.includes(`<${name}`));
   return markup.replace(TAG_OR_BRACKET, (found, name?: string) => {
     if (found.startsWith('<!--')) return '';
     return name && isTag(name.toLowerCase()) ? found : found.replaceAll('<', '&lt;');
@@ -53,25 +59,56 @@ function isElementName(name: string): boolean {
   return name !== 'template' && !(document.createElement(name) instanceof HTMLUnknownElement);
 }
 
-/** The source's attributes, found by element, name and value. */
-function collectAttributes(parts: Element[]): Map<string, string> {
-  const attributes = new Map<string, string>();
-  for (const { localName, attributes: own } of parts) {
-    for (const { name, value } of own) attributes.set(describe(localName, name, value), value);
+/** Gives the parts of a translation the attributes of the source's parts with the same tag. */
+function restoreAttributes(parts: Element[], originals: Element[]): void {
+  if (parts.length !== originals.length) {
+    for (const part of parts) removeUnknownAttributes(part, originals);
+    return;
   }
-  return attributes;
+  const waiting = [...originals];
+  // Another language may name things in another order: what came back unchanged tells its place.
+  const changed = parts.filter((part) => {
+    const attributes = describeAttributes(part);
+    const index = waiting.findIndex((original) => describeAttributes(original) === attributes);
+    if (index >= 0) copyAttributes(waiting.splice(index, 1)[0]!, part);
+    return index < 0;
+  });
+  for (const [index, part] of changed.entries()) copyAttributes(waiting[index]!, part);
 }
 
-function describe(tag: string, name: string, value: string): string {
-  // Cleaning a translation may have moved blanks.
-  return `${tag} ${name} ${TEXT_ATTRIBUTES.has(name) ? '' : value.replace(/\s+/g, '')}`;
-}
-
-function restoreAttributes(part: Element, allowed: Map<string, string>): void {
+function removeUnknownAttributes(part: Element, originals: Element[]): void {
   for (const name of part.getAttributeNames()) {
-    const value = part.getAttribute(name) ?? '';
-    const original = allowed.get(describe(part.localName, name, value));
-    if (original === undefined || name.startsWith('on')) part.removeAttribute(name);
-    else if (!TEXT_ATTRIBUTES.has(name)) part.setAttribute(name, original);
+    const value = part.getAttribute(name);
+    const isKnown = originals.some((original) =>
+      TEXT_ATTRIBUTES.has(name)
+        ? original.hasAttribute(name)
+        : original.getAttribute(name) === value,
+    );
+    if (!isKnown || isEventHandler(name)) part.removeAttribute(name);
   }
+}
+
+function describeAttributes(part: Element): string {
+  return part
+    .getAttributeNames()
+    .filter((name) => !TEXT_ATTRIBUTES.has(name))
+    .map((name) => `${name}=${part.getAttribute(name)}`)
+    .join('\n');
+}
+
+function copyAttributes(original: Element, part: Element): void {
+  const translated = new Map(
+    part.getAttributeNames().map((name) => [name, part.getAttribute(name)]),
+  );
+  for (const name of translated.keys()) part.removeAttribute(name);
+  for (const attribute of original.attributes) {
+    if (isEventHandler(attribute.name)) continue;
+    const copy = attribute.cloneNode() as Attr;
+    if (TEXT_ATTRIBUTES.has(copy.name)) copy.value = translated.get(copy.name) ?? copy.value;
+    part.setAttributeNode(copy);
+  }
+}
+
+function isEventHandler(attribute: string): boolean {
+  return attribute.startsWith('on');
 }

@@ -3,13 +3,15 @@
  *
  *   look up in the cache ── found ──────────────────────────────────────→ result
  *        └─ hide glossary terms → ask the service → check its reply
- *             └─ put the terms back → clean → correct → sanitise → cache → result
+ *             └─ put the terms back → clean → sanitise → correct → cache → result
  *
  * A batch is translated as a whole or fails as a whole; whoever drives the pipeline may then ask
  * again for its halves.
  */
 import {
   buildStableCacheKey,
+  type CacheKeyService,
+  type CacheKeyUnit,
   getLightweightCacheContext,
   getScopeId,
   SHORT_TEXT_CONTEXT_THRESHOLD,
@@ -20,10 +22,10 @@ import { sha256 } from '../core/sha256.ts';
 import { TimeSlicer } from '../core/timing.ts';
 import { TranslationCacheDB, type TranslationCacheRecord } from '../core/translation-cache.ts';
 import { AdvancedTranslationCleaner } from '../core/translation-cleaner.ts';
-import { applyPostTranslationReplacements } from './post-replacement.ts';
+import { correctTexts } from './post-replacement.ts';
 import { getPreparedGlossaryRules } from './glossary-rules.ts';
 import { _preprocessParagraph } from './glossary-matching.ts';
-import { sanitizeMarkup } from './markup-sanitizer.ts';
+import { escapeTextBrackets, sanitizeMarkup } from './markup-sanitizer.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { PlaceholderManager } from './placeholders.ts';
 import { requestRemoteTranslation } from './remote-translation.ts';
@@ -48,8 +50,10 @@ const SEPARATOR = /^\s*[-—*~<>=.]{3,}\s*$/;
 
 interface Unit {
   element: Element;
-  /** Its inner markup without the parts that are not translated. */
-  source: string;
+  /** The element as it was at the start: the page may change it while the service works. */
+  copy: Element;
+  /** What its cache key says of the unit itself; `text` lacks the parts that are not translated. */
+  origin: Omit<CacheKeyUnit, 'toLang'>;
   cacheKey: string;
 }
 
@@ -85,8 +89,9 @@ async function translateAll(
   options: TranslateOptions,
 ): Promise<Map<Element, string>> {
   const { isCancelled, knownFromLang, reqId = 'Unknown' } = options;
-  const service = getValidEngineName();
-  const units = await describeUnits(elements, service, knownFromLang || 'auto');
+  const settings = readSettings();
+  const service = settings.service.id;
+  const units = await describeUnits(elements, knownFromLang || 'auto', settings);
   const translations = await findCached(units);
   const missing = units.filter(({ element }) => !translations.has(element));
   if (missing.length === 0) {
@@ -100,22 +105,39 @@ async function translateAll(
   return translations;
 }
 
-function describeUnits(elements: Element[], service: string, fromLang: string): Promise<Unit[]> {
-  const toLang = GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
-  const cacheService = {
-    id: service,
-    provider: getProviderById(service),
-    params: ProfileManager.getParamsByEngine(service),
+/** What the reader can change while a translation is under way. */
+interface Settings {
+  toLang: string;
+  service: CacheKeyService;
+}
+
+function readSettings(): Settings {
+  const id = getValidEngineName();
+  return {
+    toLang: GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang),
+    service: {
+      id,
+      provider: getProviderById(id),
+      params: ProfileManager.getParamsByEngine(id),
+    },
   };
+}
+
+function describeUnits(elements: Element[], fromLang: string, settings: Settings): Promise<Unit[]> {
   return Promise.all(
     elements.map(async (element) => {
-      const source = sanitizeForTranslation(element);
+      const copy = element.cloneNode(true) as Element;
       const isShort = element.textContent.trim().length < SHORT_TEXT_CONTEXT_THRESHOLD;
       const context = isShort ? getLightweightCacheContext(element) : null;
-      const keyUnit = { text: source, fromLang, toLang, scopeId: getScopeId(element), context };
-      return { element, source, cacheKey: await buildStableCacheKey(keyUnit, cacheService) };
+      const text = sanitizeForTranslation(copy);
+      const origin = { text, fromLang, scopeId: getScopeId(element), context };
+      return { element, copy, origin, cacheKey: await buildCacheKey(origin, settings) };
     }),
   );
+}
+
+function buildCacheKey(origin: Unit['origin'], { toLang, service }: Settings): Promise<string> {
+  return buildStableCacheKey({ ...origin, toLang }, service);
 }
 
 async function findCached(units: Unit[]): Promise<Map<Element, string>> {
@@ -153,8 +175,8 @@ async function translateMissing(
   const reply = await requestRemoteTranslation(copies, options);
   logReply(reply, { service, count: units.length, reqId });
   const texts = readTranslations(reply, units.length, placeholders);
-  checkPlaceholders(reply, copies, placeholders, { service, traceId: reqId });
-  return finishAndCache(units, texts, placeholders, isCancelled);
+  checkPlaceholders(texts, copies, placeholders, { service, traceId: reqId });
+  return finishAndCache(units, texts, placeholders);
 }
 
 /** Gives copies of the units, ready to be sent. */
@@ -166,9 +188,9 @@ async function protectTerms(
   const rules = await getPreparedGlossaryRules();
   const copies: Element[] = [];
   TimeSlicer.reset();
-  for (const { element } of units) {
+  for (const unit of units) {
     throwIfCancelled(isCancelled);
-    const copy = _preprocessParagraph(element, rules, placeholders);
+    const copy = _preprocessParagraph(unit.copy, rules, placeholders);
     TextNormalizer.normalizeNode(copy);
     copies.push(copy);
     await TimeSlicer.yieldIfNeeded();
@@ -176,43 +198,46 @@ async function protectTerms(
   return copies;
 }
 
+/** A cancellation no longer matters here: the reply is paid for, and its next use is free. */
 async function finishAndCache(
   units: Unit[],
   texts: string[],
   placeholders: PlaceholderManager,
-  isCancelled: CancellationCheck | undefined,
 ): Promise<Map<Element, string>> {
   const translations = new Map<Element, string>();
   const records: TranslationCacheRecord[] = [];
   TimeSlicer.reset();
   for (const [index, unit] of units.entries()) {
-    throwIfCancelled(isCancelled);
     const translatedText = finishTranslation(texts[index] ?? '', unit, placeholders);
     if (translatedText === '') continue;
     translations.set(unit.element, translatedText);
-    const textHash = await sha256(unit.source);
+    const textHash = await sha256(unit.origin.text);
     records.push({ hashKey: unit.cacheKey, textHash, translatedText, timestamp: Date.now() });
     await TimeSlicer.yieldIfNeeded();
   }
-  await TranslationCacheDB.put(records);
+  if (await areKeysValid(units)) await TranslationCacheDB.put(records);
   return translations;
+}
+
+/**
+ * Another model may have answered a retry. All keys hold the same settings, so one of them tells
+ * whether any setting has changed.
+ */
+async function areKeysValid([unit]: Unit[]): Promise<boolean> {
+  return !!unit && (await buildCacheKey(unit.origin, readSettings())) === unit.cacheKey;
 }
 
 function finishTranslation(
   text: string,
-  { element, source }: Unit,
+  { copy, origin }: Unit,
   placeholders: PlaceholderManager,
 ): string {
   if (text === '') return '';
-  const restored = keepQuotesInTags(placeholders.restore(text).trim() || source);
+  const markup = escapeTextBrackets(placeholders.restore(text).trim() || origin.text, copy);
   // Cleaning removes a line such as "Note: …", even where the work itself says so.
-  const cleaned = AdvancedTranslationCleaner.clean(restored) || restored;
-  return sanitizeMarkup(applyPostTranslationReplacements(cleaned), element).trim();
-}
-
-/** Cleaning turns "&quot;" into a plain quote, which would end an attribute; "&#34;" it leaves. */
-function keepQuotesInTags(markup: string): string {
-  return markup.replace(/<[^<>]+>/g, (tag) => tag.replaceAll('&quot;', '&#34;'));
+  const template = sanitizeMarkup(AdvancedTranslationCleaner.clean(markup) || markup, copy);
+  correctTexts(template.content);
+  return template.innerHTML.trim();
 }
 
 function logReply(

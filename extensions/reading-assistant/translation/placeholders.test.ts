@@ -45,6 +45,8 @@ test('repairs a damaged placeholder of its own and leaves others alone', () => {
   const unknown = placeholder === 'ytr_00000' ? 'ytr 00001' : 'ytr 00000';
   expect(placeholders.normalize(`${damaged}, ${unknown}`)).toBe(`${placeholder}, ${unknown}`);
   expect(placeholders.restore(damaged)).toBe('哈利');
+  const joined = placeholder.split('').join('\u200C');
+  expect(placeholders.restore(`${joined}\u200Cها`)).toBe('哈利\u200Cها');
 });
 
 test.each([

@@ -59,7 +59,7 @@ export class PlaceholderManager {
   ): string {
     if (this.placeholders.size === 0) return text;
     return text.replace(PlaceholderConfig.fuzzyForm, (found, digits: string) => {
-      const placeholder = PlaceholderConfig.prefix + digits;
+      const placeholder = PlaceholderConfig.fromDigits(digits);
       const entry = this.placeholders.get(placeholder);
       return entry ? replacement(placeholder, entry) : found;
     });
@@ -98,7 +98,7 @@ export class PlaceholderManager {
 function countPlaceholders(text: string): Map<string, number> {
   const counts = new Map<string, number>();
   for (const [, digits = ''] of text.matchAll(PlaceholderConfig.fuzzyForm)) {
-    const placeholder = PlaceholderConfig.prefix + digits;
+    const placeholder = PlaceholderConfig.fromDigits(digits);
     counts.set(placeholder, (counts.get(placeholder) ?? 0) + 1);
   }
   return counts;

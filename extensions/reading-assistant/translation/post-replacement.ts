@@ -1,4 +1,5 @@
 /** The reader's own corrections of what translation services write. */
+import { getTextNodes } from './text-nodes.ts';
 
 export interface PostReplaceRuleSet {
   id: string;
@@ -17,6 +18,18 @@ const WORD_SEPARATORS = /[\s\-－﹣—–]+/;
 /** Further separators belong to the target. */
 const SINGLE_RULE = /^([^:：\n]+?)\s*[:：]\s*(.+)$/;
 const MULTI_PART_RULE = /^([^=＝\n]+?)\s*[=＝]\s*(.+)$/;
+
+/** Parts the texts of a unit; no text in a page holds it. */
+const TEXT_BREAK = '\0';
+
+/** Corrects the texts below `root`, but never its tags. */
+export function correctTexts(root: Node): void {
+  const nodes = getTextNodes(root);
+  const text = nodes.map(({ data }) => data).join(TEXT_BREAK);
+  const corrected = applyPostTranslationReplacements(text);
+  if (corrected === text) return;
+  for (const [index, part] of corrected.split(TEXT_BREAK).entries()) nodes[index]!.data = part;
+}
 
 /** Applies every enabled rule set in turn. A text is read once for each, the longest match wins. */
 export function applyPostTranslationReplacements(text: string): string {

@@ -32,7 +32,7 @@ const EXAMPLE_SENTENCES: Record<string, [first: string, name: string]> = {
   'it': ['Questa è la <em>prima</em> frase.', `Il suo nome è ${NAME}.`],
   'ja': ['これは<em>最初の</em>文です。', `彼女の名前は ${NAME} です。`],
   'kn': ['ಇದು <em>ಮೊದಲ</em> ವಾಕ್ಯ.', `ಅವಳ ಹೆಸರು ${NAME}.`],
-  'ko': ['이것은 <em>첫 번째</em> 문장입니다。', `그녀의 이름은 ${NAME} 입니다.`],
+  'ko': ['이것은 <em>첫 번째</em> 문장입니다。', `그녀의 이름은 ${NAME} 입니다。`],
   'lt': ['Tai yra <em>pirmas</em> sakinys.', `Jos vardas yra ${NAME}.`],
   'lv': ['Šis ir <em>pirmais</em> teikums.', `Viņas vārds ir ${NAME}.`],
   'ml': ['ഇത് <em>ആദ്യത്തെ</em> വാക്യമാണ്.', `അവളുടെ പേര് ${NAME} എന്നാണ്.`],

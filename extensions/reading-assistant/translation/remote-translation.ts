@@ -77,7 +77,7 @@ async function send(service: string, request: ServiceRequest): Promise<ServiceRe
       const provider = getProviderById(service);
       if (!provider) {
         const message = `未能找到服务 "${service}" 的配置信息。`;
-        throw new TranslationError(message, { type: 'auth_error' });
+        throw new TranslationError(message, { type: 'fatal_error' });
       }
       const payload = PromptBuilder.build(units, fromLang, toLang, service);
       return ApiClientFactory.create(provider).translate(payload, traceId);

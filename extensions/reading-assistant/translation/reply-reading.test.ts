@@ -9,7 +9,12 @@ beforeEach(() => {
 
 test.each([
   { reply: '```json\n{"translations": []}\n```', json: { translations: [] } },
-  { reply: 'Here {as asked}: {"translations": []}', json: null },
+  { reply: 'Here {as asked}: {"translations": []}', json: { translations: [] } },
+  {
+    reply: '<think>{"translations": [1]} "</think>{"translations": [2]}',
+    json: { translations: [2] },
+  },
+  { reply: '{\u200D"translations":\u200C["\u200C\\" a"]}', json: { translations: ['\u200C" a'] } },
   { reply: '{"translations": [', json: null },
   { reply: '} {', json: null },
   { reply: '', json: null },

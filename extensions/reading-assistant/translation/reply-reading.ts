@@ -7,7 +7,10 @@ import { CONFIG } from './services.ts';
 import { TranslationError } from './translation-error.ts';
 import type { ServiceReply, ValidationThresholds } from './types.ts';
 
-const ZERO_WIDTH = /[\u200B-\u200D\uFEFF]/g;
+/** Emoji and Persian words need the other characters without a width. */
+const DEBRIS = /[\u200B\uFEFF]/g;
+const ANSWER = /\{[\s\u200C\u200D]*"translations"/g;
+const STRING_OR_JOINER = /("(?:[^"\\]|\\.)*")|[\u200C\u200D]/g;
 
 /** Gives one text for each unit, in order; an empty one was not translated. */
 export function readTranslations(
@@ -16,7 +19,7 @@ export function readTranslations(
   placeholders: PlaceholderManager,
 ): string[] {
   if ('contentArray' in reply) return readList(reply.contentArray, count);
-  const content = placeholders.normalize(reply.content.replace(ZERO_WIDTH, ''));
+  const content = placeholders.normalize(reply.content.replace(DEBRIS, ''));
   return readNumberedList(getNestedProperty(extractJson(content), 'translations'), count);
 }
 
@@ -54,14 +57,26 @@ export function extractJson(reply: unknown): unknown {
   const start = reply.indexOf('{');
   const end = reply.lastIndexOf('}');
   if (start < 0 || end < start) return null;
+  const json = reply.slice(start, end + 1);
+  const value = parseJson(json) ?? parseJson(tidyJson(json));
+  if (value === null) {
+    Logger.warn('Translation', 'JSON 解析失败', { textSnippet: json.slice(0, 100) });
+  }
+  return value;
+}
+
+function parseJson(text: string): unknown {
   try {
-    return JSON.parse(reply.slice(start, end + 1));
+    return JSON.parse(text);
   } catch {
-    Logger.warn('Translation', 'JSON 解析失败', {
-      textSnippet: reply.slice(start, start + 100),
-    });
     return null;
   }
+}
+
+/** Leaves out reasoning that holds a brace of its own, and joiners between the strings. */
+function tidyJson(text: string): string {
+  const answer = [...text.matchAll(ANSWER)].at(-1);
+  return text.slice(answer?.index).replace(STRING_OR_JOINER, '$1');
 }
 
 /** Models write numbers as texts and texts as numbers. */
@@ -70,19 +85,18 @@ function readScalar(item: unknown, field: string): string | null {
   return typeof value === 'string' || typeof value === 'number' ? String(value) : null;
 }
 
-/** Refuses a reply that lost too many glossary terms. */
+/** Refuses translations that lost too many glossary terms. */
 export function checkPlaceholders(
-  reply: ServiceReply,
+  texts: string[],
   units: Element[],
   placeholders: PlaceholderManager,
   { service, traceId }: { service: string; traceId: string },
 ): void {
   const sent = units.map((unit) => unit.innerHTML).join(' ');
-  const received = 'contentArray' in reply ? reply.contentArray.join(' ') : reply.content;
   const params = ProfileManager.getParamsByEngine(service);
   const thresholds = readThresholds(params.validation_thresholds) ?? getDefaultThresholds(service);
   const { chunk_size, para_limit } = params;
-  const outcome = placeholders.validate(sent, received, thresholds, chunk_size, para_limit);
+  const outcome = placeholders.validate(sent, texts.join(' '), thresholds, chunk_size, para_limit);
   const { isValid, errorReason, totalLoss } = outcome;
   if (isValid) return;
   Logger.warn('Translation', `占位符校验失败: ${errorReason}`, { totalLoss }, traceId);

@@ -39,7 +39,7 @@ export abstract class BaseApiClient {
     const { name, apiHost } = this.provider;
     if (apiHost) return apiHost;
     throw new TranslationError(`服务 "${name}" 未配置接口地址 (API Host)。`, {
-      type: 'auth_error',
+      type: 'fatal_error',
     });
   }
 

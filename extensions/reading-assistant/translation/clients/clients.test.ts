@@ -228,7 +228,7 @@ test('sends nothing without an address', async () => {
   store.custom_services_list = [{ ...own, url: '' }];
   const { result, requests } = await translate('custom_1', openAIReply);
   expect(result).toMatchObject({
-    type: 'auth_error',
+    type: 'fatal_error',
     message: '服务 "Own" 未配置接口地址 (API Host)。',
   });
   expect(requests).toEqual([]);

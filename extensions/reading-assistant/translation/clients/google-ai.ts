@@ -13,7 +13,7 @@ export class GoogleAIClient extends BaseApiClient {
   protected override _buildAddress(): string {
     const { name, selectedModel: model } = this.provider;
     if (!model) {
-      throw new TranslationError(`服务 "${name}" 未选择任何模型。`, { type: 'auth_error' });
+      throw new TranslationError(`服务 "${name}" 未选择任何模型。`, { type: 'fatal_error' });
     }
     const address = super._buildAddress().replace('{model}', () => encodeURIComponent(model));
     return this.usedApiKey ? `${address}?key=${encodeURIComponent(this.usedApiKey)}` : address;
