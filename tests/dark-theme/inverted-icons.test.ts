@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { answer, openPage, styleOf } from '../harness/index.ts';
 import { setTheme } from './ask-background.ts';
+import { visibleColor } from './visible-color.ts';
 
 const createIcon = (content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">${content}</svg>`;
@@ -19,6 +20,31 @@ test('icons of other sites are inverted, and nothing else', async () => {
   // Inverted twice, the text looks as it should.
   await expect.poll(() => styleOf(page, '.menu b', 'filter')).toContain('invert(1)');
   expect(await styleOf(page, 'html', 'filter')).toBe('none');
+});
+
+test('text beside an icon of another site can be read', async () => {
+  answer('icons.example/dark.svg', { body: createIcon('<path d="M0 0h9v9z"/>') });
+  const icon =
+    'background-image: url(https://icons.example/dark.svg); background-repeat: no-repeat';
+  answer('site.example/', {
+    body: `<!doctype html><style>
+      body > * { display: block; width: 200px; height: 40px; border: 0; font: 40px/1 monospace }
+      .filled { background-color: #eee }
+      .bare, .parent, .filled, button { ${icon} }
+      :root { --icon: url(https://icons.example/dark.svg) }
+      .from-variable { background: #eee var(--icon) no-repeat }
+    </style><p class="bare">███</p><p class="parent"><b>███</b></p><p class="filled">███</p>
+    <button>███</button><p class="from-variable">███</p>`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const page = await openPage('site.example');
+  await expect.poll(() => styleOf(page, '.bare', 'filter')).toContain('invert(1)');
+  const readLightness = async (x: number, y: number) =>
+    Math.max(...(await visibleColor(page, x, y)));
+  for (const y of [60, 140, 220, 300, 380]) {
+    expect(await readLightness(76, y), `text at ${y}`).toBeGreaterThan(200);
+    expect(await readLightness(190, y), `ground at ${y}`).toBeLessThan(80);
+  }
 });
 
 test('an icon that a light theme dims is left alone by a dark one', async () => {

@@ -19,6 +19,29 @@ test('lays out rules', () => {
 }`);
 });
 
+test('keeps nested rules, and what follows them, in their places', () => {
+  const css = `
+    .card{--icon:{a:b};color:${'$'}{red};&:hover,a:focus{color:blue}
+      @media(width>9px){color:green;b{color:gray}} margin:0;padding:0;i{}}`;
+  expect(formatCSS(css)).toBe(`\
+.card {
+    --icon: {a:b};
+    color: ${'$'}{red};
+    &:hover,
+    a:focus {
+        color: blue;
+    }
+    @media (width>9px) {
+        color: green;
+        b {
+            color: gray;
+        }
+    }
+    margin: 0;
+    padding: 0;
+}`);
+});
+
 test.each([
   ['nothing', '  '],
   ['comments', '/* a{b:c} */'],
@@ -37,6 +60,7 @@ test.each([
   expect(parseCSS(css).at(-1)).toEqual({
     selectors: ['a'],
     declarations: [{ property: 'b', value: 'c', important: false }],
+    rules: [],
   });
 });
 
@@ -60,6 +84,7 @@ test.each([
   ['parentheses', '('],
   ['blocks', '@a{'],
   ['closed blocks', 'a{b:c}'],
+  ['nested blocks', 'a{b:c;'],
   ['escapes', '\\"'],
 ])('%s without end take no longer than their length asks', (_what, part) => {
   const css = part.repeat(200_000);

@@ -8,8 +8,10 @@ export interface ParsedDeclaration {
 }
 
 export interface ParsedStyleRule {
+  /** Has none where it stands for declarations that follow a nested rule: those count from there. */
   selectors: string[];
   declarations: ParsedDeclaration[];
+  rules: ParsedRule[];
 }
 
 export interface ParsedAtRule {
@@ -25,17 +27,17 @@ export function isParsedStyleRule(rule: ParsedRule): rule is ParsedStyleRule {
   return 'selectors' in rule;
 }
 
+/** A custom property can hold blocks, and a site fix colour templates. */
+const startOfBlockInValue = /^\s*--[^:]*:|\$$/;
+
 /** Leaves out statements without a block, such as imports, and whatever is never closed. */
 export function parseCSS(cssText: string): ParsedRule[] {
   const text = removeCSSComments(cssText);
   const sheet: ParsedRule[] = [];
-  const openAtRules: ParsedAtRule[] = [];
-  const addRule = (rule: ParsedRule): void => {
-    (openAtRules.at(-1)?.rules ?? sheet).push(rule);
-  };
-  /** Braces that are open since a style rule began; more than one where a value holds some. */
-  let openBraces = 0;
-  let prelude = '';
+  const openRules: ParsedRule[] = [];
+  /** Declarations count only within one, be it in a group there. */
+  let openStyleRules = 0;
+  let openBracesInValue = 0;
   let start = 0;
 
   for (const { text: token, offset } of getTokensExcluding(
@@ -43,24 +45,41 @@ export function parseCSS(cssText: string): ParsedRule[] {
     /[{};]/g,
     getTokenExclusionRanges(text),
   )) {
-    if (openBraces > 0) {
-      if (token === ';') continue;
-      openBraces += token === '{' ? 1 : -1;
-      if (openBraces > 0) continue;
-      const declarations = parseDeclarations(text.slice(start, offset));
-      addRule({ selectors: parseSelectors(prelude), declarations });
-    } else if (token === '{') {
-      prelude = text.slice(start, offset).trim();
-      if (prelude.startsWith('@')) openAtRules.push(parseAtRulePrelude(prelude));
-      else openBraces = 1;
-    } else if (token === '}') {
-      const atRule = openAtRules.pop();
-      if (!atRule) continue;
-      addRule(atRule);
+    if (openBracesInValue > 0) {
+      if (token !== ';') openBracesInValue += token === '{' ? 1 : -1;
+      continue;
+    }
+    const part = text.slice(start, offset);
+    if (token === '{') {
+      if (openStyleRules > 0 && startOfBlockInValue.test(part)) {
+        openBracesInValue = 1;
+        continue;
+      }
+      const rule = parsePrelude(part.trim());
+      if (isParsedStyleRule(rule)) openStyleRules++;
+      openRules.push(rule);
+    } else {
+      const rule = openRules.at(-1);
+      const declaration = rule && openStyleRules > 0 ? parseDeclaration(part) : null;
+      if (rule && declaration) getDeclarationsAtEnd(rule).push(declaration);
+      if (rule && token === '}') {
+        openRules.pop();
+        if (isParsedStyleRule(rule)) openStyleRules--;
+        (openRules.at(-1)?.rules ?? sheet).push(rule);
+      }
     }
     start = offset + 1;
   }
   return sheet;
+}
+
+function getDeclarationsAtEnd(rule: ParsedRule): ParsedDeclaration[] {
+  if (isParsedStyleRule(rule) && rule.rules.length === 0) return rule.declarations;
+  const last = rule.rules.at(-1);
+  if (last && isParsedStyleRule(last) && last.selectors.length === 0) return last.declarations;
+  const declarations: ParsedDeclaration[] = [];
+  rule.rules.push({ selectors: [], declarations, rules: [] });
+  return declarations;
 }
 
 /** Comment marks inside strings count too; a comment that never ends stays. */
@@ -78,7 +97,10 @@ export function removeCSSComments(cssText: string): string {
   return text + cssText.slice(position);
 }
 
-function parseAtRulePrelude(prelude: string): ParsedAtRule {
+function parsePrelude(prelude: string): ParsedRule {
+  if (!prelude.startsWith('@')) {
+    return { selectors: parseSelectors(prelude), declarations: [], rules: [] };
+  }
   const typeEnd = prelude.search(/[\s(]/);
   if (typeEnd < 0) return { type: prelude, query: '', rules: [] };
   return { type: prelude.slice(0, typeEnd), query: prelude.slice(typeEnd).trim(), rules: [] };
@@ -90,20 +112,17 @@ export function parseSelectors(selectorText: string): string[] {
 
 const IMPORTANT = '!important';
 
-function parseDeclarations(cssText: string): ParsedDeclaration[] {
-  const declarations: ParsedDeclaration[] = [];
-  for (const part of splitExcluding(cssText, ';', getTokenExclusionRanges(cssText))) {
-    const colon = part.indexOf(':');
-    if (colon <= 0) continue;
-    const importantStart = part.indexOf(IMPORTANT, 1);
-    const important = importantStart >= 0;
-    declarations.push({
-      property: part.slice(0, colon).trim(),
-      value: part.slice(colon + 1, important ? importantStart : undefined).trim(),
-      important,
-    });
-  }
-  return declarations;
+function parseDeclaration(cssText: string): ParsedDeclaration | null {
+  const text = cssText.trim();
+  const colon = text.indexOf(':');
+  if (colon <= 0) return null;
+  const importantStart = text.indexOf(IMPORTANT, 1);
+  const important = importantStart >= 0;
+  return {
+    property: text.slice(0, colon).trim(),
+    value: text.slice(colon + 1, important ? importantStart : undefined).trim(),
+    important,
+  };
 }
 
 export function formatCSS(cssText: string): string {
@@ -121,16 +140,27 @@ function formatParsedCSS(rules: ParsedRule[]): string {
 }
 
 function writeRule(rule: ParsedRule, indent: string, lines: string[]): void {
-  if (isParsedStyleRule(rule)) {
-    lines.push(`${indent}${rule.selectors.join(`,\n${indent}`)} {`);
-    for (const { property, value, important } of sortDeclarations(rule.declarations)) {
-      lines.push(`${indent}${INDENT}${property}: ${value}${important ? ` ${IMPORTANT}` : ''};`);
-    }
-  } else {
+  if (!isParsedStyleRule(rule)) {
     lines.push(`${indent}${rule.type} ${rule.query} {`);
-    rule.rules.forEach((nested) => writeRule(nested, indent + INDENT, lines));
+  } else if (rule.selectors.length > 0) {
+    lines.push(`${indent}${rule.selectors.join(`,\n${indent}`)} {`);
+    writeDeclarations(rule.declarations, indent + INDENT, lines);
+  } else {
+    writeDeclarations(rule.declarations, indent, lines);
+    return;
   }
+  rule.rules.forEach((nested) => writeRule(nested, indent + INDENT, lines));
   lines.push(`${indent}}`);
+}
+
+function writeDeclarations(
+  declarations: readonly ParsedDeclaration[],
+  indent: string,
+  lines: string[],
+): void {
+  for (const { property, value, important } of sortDeclarations(declarations)) {
+    lines.push(`${indent}${property}: ${value}${important ? ` ${IMPORTANT}` : ''};`);
+  }
 }
 
 const collator = new Intl.Collator();
@@ -148,9 +178,8 @@ function sortDeclarations(declarations: readonly ParsedDeclaration[]): ParsedDec
 
 function clearEmptyRules(rules: ParsedRule[]): void {
   const kept = rules.filter((rule) => {
-    if (isParsedStyleRule(rule)) return rule.declarations.length > 0;
     clearEmptyRules(rule.rules);
-    return rule.rules.length > 0;
+    return rule.rules.length > 0 || (isParsedStyleRule(rule) && rule.declarations.length > 0);
   });
   rules.length = 0;
   for (const rule of kept) rules.push(rule);

@@ -90,6 +90,20 @@ test.each([
     colors: { 'border-top-color': themed('border', '#dddddd') },
   },
   {
+    name: 'a background of which the size is set anew',
+    css: ':root { --c: white } .a,p:not( .b ){ background: /* ; */ var(--c)!important; background-size: cover }',
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
+    name: 'a border of which one side is set anew',
+    css: `:root { --b: #dddddd } body { & > p { border: 1px solid var(--b); border-left: 4px solid var(--b) } }`,
+    colors: {
+      'border-top-color': themed('border', '#dddddd'),
+      'border-left-color': themed('border', '#dddddd'),
+      'border-left-width': '4px',
+    },
+  },
+  {
     name: 'a fallback',
     css: 'p { background: var(--none, #eeeeee) }',
     colors: { 'background-color': themed('background', '#eeeeee') },

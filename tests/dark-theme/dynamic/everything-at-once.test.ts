@@ -14,7 +14,11 @@ const ownSheet = `
   #linked { background-color: #fff1e6 }
   #roles { background-color: var(--brand); color: var(--brand); border: 1px solid var(--brand) }
   @media screen { @supports (color: red) { #nested { & { background-color: #e6f1ff } } } }
+  #sized { background: var(--brand); background-size: cover }
   #line { stroke: #cccccc }`;
+
+const foreignSheet = `#foreign { color: #203040;
+  border: 1px solid var(--brand); border-left: 2px solid red }`;
 
 const script = `
   const addStyle = () => {
@@ -49,10 +53,20 @@ const script = `
     });
   };`;
 
-const ids = ['linked', 'own-import', 'foreign-import', 'foreign', 'roles', 'nested'];
+const ids = [
+  'linked',
+  'own-import',
+  'foreign-import',
+  'foreign',
+  'roles',
+  'nested',
+  'sized',
+  'plain',
+];
 const lateIds = ['early-rule', 'inline', 'late-rule', 'root-variable'];
 const body = `<link rel="stylesheet" href="own.css">
   <link rel="stylesheet" href="//cdn.example/foreign.css">
+  <link rel="stylesheet" href="plain.css">
   ${[...ids, ...lateIds].map((id) => `<div id="${id}">Text</div>`).join('')}
   <table id="table" bgcolor="#ffffcc"><tr><td>Text</table>
   <svg width="200" height="200"><rect id="rect" fill="#ffffff" width="99" height="99"/><line id="line"/>
@@ -73,6 +87,9 @@ const colors: Row[] = [
   ['#roles', 'color', 'text', '#336699'],
   ['#roles', 'border-top-color', 'border', '#336699'],
   ['#nested', 'background-color', 'background', '#e6f1ff'],
+  ['#sized', 'background-color', 'background', '#336699'],
+  ['#plain', 'background-color', 'background', '#336699'],
+  ['#foreign', 'border-top-color', 'border', '#336699'],
   ['#early-rule', 'background-color', 'background', '#f0e0ff'],
   ['#inline', 'background-color', 'background', '#ffe0e0'],
   ['#inline', 'color', 'text', '#336699'],
@@ -126,9 +143,10 @@ const describeStyles = (page: Page) =>
 test('themes a page that uses everything at once, and leaves it as it was', async () => {
   const css = (text: string) => ({ body: text, type: 'text/css' });
   answer('live.example/own.css', css(ownSheet));
+  answer('live.example/plain.css', css('#plain { background: var(--brand); background-size: 0 }'));
   answer('live.example/own-import.css', css('#own-import { background-color: #eeffee }'));
   answer('cdn.example/import.css', css('#foreign-import { background-color: #eeeeff }'));
-  answer('cdn.example/foreign.css', css('#foreign { color: #203040 }'));
+  answer('cdn.example/foreign.css', css(foreignSheet));
   const policy = "default-src 'none'; script-src 'nonce-n'; style-src 'self' cdn.example 'nonce-n'";
   const page = await openLivePage(body, { 'content-security-policy': policy });
   await expect

@@ -88,6 +88,11 @@ test.each([
     'paper of another origin',
     '.box { background: url(https://cdn.example.com/paper.svg) no-repeat }',
   ],
+  ['a texture of another origin', '.box { background: url(https://cdn.example.com/paper.svg) }'],
+  [
+    'paper of another origin over a ground',
+    '.box { background: #eee url(https://cdn.example.com/paper.svg) no-repeat }',
+  ],
   ['a white image', `.box { background: url("${createDataURL(white)}") }`],
   ['a gradient with hard stops', '.box { background: linear-gradient(#fff 0 50%, #fafafa 50%) }'],
   [
@@ -118,6 +123,41 @@ test('an image loads once an element shows it', async () => {
   await expect.poll(() => requestsTo('site.example/icon.svg'), { timeout: 5000 }).toHaveLength(1);
   await page.hover('.box');
   await expectLightness(page).toBeGreaterThan(200);
+});
+
+test.each([
+  ['a class before it', '.open + body .box', 'head', { class: 'open' }],
+  ['something beside it', 'html:has(.on) .box', 'head', { class: 'on' }],
+  ['an attribute around it', '[data-page="1"] .box', 'body', { 'data-page': '1' }],
+  ['a name around it', '#late .box', 'body', { id: 'late' }],
+])('an image waits for %s', async (_name, selector, changed, attributes) => {
+  const page = await openBox(
+    `.box { background: url(../paper.svg) }
+    ${selector} { background: url(../icon.svg) }`,
+  );
+  await expectLightness(page).toBeLessThan(80);
+  await page.$eval(
+    changed,
+    (element, [entry]) => element.setAttribute(entry![0], entry![1]),
+    Object.entries(attributes),
+  );
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
+test('an image that could not be had is asked for again with a new theme', async () => {
+  answer('site.example/icon.svg', { status: 503 });
+  const page = await openBox('.box { background: url(../icon.svg) }');
+  await expect.poll(() => requestsTo('site.example/icon.svg').length).toBeGreaterThan(1);
+  answer('site.example/icon.svg', { body: createIcon(dark) });
+  await setTheme({ mode: 0 });
+  await setTheme({ mode: 1 });
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
+test("a site's own texture is themed under a policy for images", async () => {
+  const policy = { 'content-security-policy': "img-src 'self'" };
+  const page = await openBox('.box { background: url(../paper.svg) }', policy);
+  await expectLightness(page).toBeLessThan(80);
 });
 
 test.each([

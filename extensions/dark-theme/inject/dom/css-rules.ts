@@ -172,50 +172,11 @@ export function iterateCSSDeclarations(
       if (value.includes('var(')) iterate(property, value);
     }
   }
-  const isBackgroundEmpty =
-    cssText.includes('background-color: ;') || cssText.includes('background-image: ;');
-  if (isBackgroundEmpty && !style.getPropertyValue('background')) {
-    handleEmptyShorthand('background', style, iterate);
-  }
-  const isBorderEmpty = cssText.includes('border-') && cssText.includes('-color: ;');
-  if (isBorderEmpty && !style.getPropertyValue('border')) {
-    handleEmptyShorthand('border', style, iterate);
-  }
   for (const property of style) {
     if (!isWanted(property)) continue;
     const value = style.getPropertyValue(property).trim();
     // An empty custom property undoes what refers to it.
     if (value || property.startsWith('--')) iterate(property, value);
-  }
-}
-
-/** Of one task, about a tenth of a second: each look-up goes through the whole text of a sheet. */
-const MAX_SEARCHED_CHARACTERS = 500_000_000;
-let searchedCharacters = 0;
-
-/** Reads a shorthand, which the browser lists with empty values, from the style element's text. */
-function handleEmptyShorthand(
-  shorthand: 'background' | 'border',
-  style: CSSStyleDeclaration,
-  iterate: (property: string, value: string) => void,
-): void {
-  const rule = style.parentRule;
-  if (!isStyleRule(rule)) return;
-  const sourceText = rule.parentStyleSheet?.ownerNode?.textContent;
-  if (sourceText) {
-    if (searchedCharacters === 0) queueMicrotask(() => (searchedCharacters = 0));
-    searchedCharacters += sourceText.length;
-    if (searchedCharacters > MAX_SEARCHED_CHARACTERS) return;
-    const selector = rule.selectorText
-      .replace(/[$()*+.?[\\\]^{|}-]/g, String.raw`\$&`)
-      .replace(/\s+/g, String.raw`\s*`)
-      .replace(/::/g, '::?');
-    const pattern = new RegExp(String.raw`${selector}\s*{[^}]*${shorthand}:\s*([^;}]+)`);
-    const value = pattern.exec(sourceText)?.[1];
-    if (value) iterate(shorthand, value);
-  } else if (shorthand === 'background') {
-    iterate('background-color', '#ffffff');
-    iterate('background-image', 'none');
   }
 }
 

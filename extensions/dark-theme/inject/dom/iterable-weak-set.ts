@@ -9,6 +9,10 @@ export class IterableWeakSet<Item extends object> {
     this.#references.add(new WeakRef(item));
   }
 
+  has(item: Item): boolean {
+    return this.#members.has(item);
+  }
+
   clear(): void {
     this.#members = new WeakSet();
     this.#references.clear();

@@ -41,6 +41,7 @@ describe('inversion style', () => {
       '.logo, .icon, .x::before',
       '.icon, .x::before',
       '.icon > *',
+      '@layer { .icon > *:not(a)',
       '.x',
       '.x > *',
       ':is(.x) > :is(.icon, .x::before)',

@@ -3,6 +3,8 @@ import type { ThemeRecord } from '../../shared/settings.ts';
 import { FilterMode, getCSSFilterValue } from '../../shared/style-sheets/filter.ts';
 import type { FilterSelectors } from './filter-selectors.ts';
 
+const NEUTRAL_TEXT = 'color: var(--noctilumen-neutral-text)';
+
 /** Gives the rules that invert or dim what the theme can't recolour. */
 export function getInversionStyle(
   theme: ThemeRecord,
@@ -27,7 +29,10 @@ export function getInversionStyle(
       // What stands in an inverted element has its own colours already.
       addRule(invert, 'color: black');
       addRule(getChildren(invert), 'filter: invert(100%) hue-rotate(180deg)');
-      addRule(none, 'filter: none', 'color: var(--noctilumen-neutral-text)');
+      const heirs = getChildren(invert).map((selector) => `${selector}:not(a)`);
+      // In a layer it gives way to every colour that the page sets.
+      if (heirs.length > 0) rules.push(`@layer { ${heirs.join(', ')} { ${NEUTRAL_TEXT}; } }`);
+      addRule(none, 'filter: none', NEUTRAL_TEXT);
       addRule(getChildren(none), 'filter: none');
       if (filter && none.size > 0 && invert.size > 0) {
         // Each parent with each child would make a text of megabytes on pages with many icons.

@@ -119,6 +119,8 @@ test.each([
   ['Arial</style><script>', 'Arial'],
   ['Arial /* ', 'Arial'],
   ['Arial\n}', 'Arial'],
+  ['Arial (', 'Arial'],
+  ['Arial [', 'Arial'],
   [String.raw`Arial \7d`, 'Arial'],
 ])('the font %j becomes %j', (fontFamily, expected) => {
   const style = createTextStyle({ useFont: true, fontFamily, textStroke: 0 });

@@ -51,5 +51,5 @@ export function createTextStyle({ useFont, fontFamily, textStroke }: TextSetting
  * declaration and begin another.
  */
 function keepWithinDeclaration(value: string): string {
-  return value.split(/[;{}<@\\\n\r\f]|\/\*/, 1)[0]!.trim();
+  return value.split(/[;{}([<@\\\n\r\f]|\/\*/, 1)[0]!.trim();
 }

@@ -1,23 +1,41 @@
 // Images load only once an element shows them. Those of rules that match nothing yet wait here.
+import { getSheetScope } from '../../dom/css-rules.ts';
+import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { AsyncQueue } from '../timing/frame-budget-queue.ts';
+import type { DeclarationSource } from '../types.ts';
 
 type Scope = Document | ShadowRoot;
 
 /** What to do once an element matches, by selector. */
-const waiters = new Map<string, Array<() => void>>();
+type Waiters = Map<string, Array<() => void>>;
+
+let waitersByScope = new WeakMap<Scope, Waiters>();
 
 /** Hundreds of selectors on a long page take their time. */
 const checks = new AsyncQueue();
 
+/** Gives nothing for a constructed sheet and for an element's own style. */
+export function getRuleScope({ parentStyleSheet: sheet }: DeclarationSource): Scope | null {
+  return sheet ? getSheetScope(getOutermostSheet(sheet)) : null;
+}
+
+/** The one that imports a sheet knows where both apply. */
+function getOutermostSheet(sheet: CSSStyleSheet): CSSStyleSheet {
+  const importer = sheet.ownerRule?.parentStyleSheet;
+  return importer ? getOutermostSheet(importer) : sheet;
+}
+
 /** Settles once an element in the scope matches the selector, whatever its state. */
 export function waitForElement(scope: Scope, selectorText: string): Promise<void> {
   const selector = ignoreStates(selectorText);
+  const waiters: Waiters = waitersByScope.get(scope) ?? new Map();
+  waitersByScope.set(scope, waiters);
   return new Promise((release) => {
     const others = waiters.get(selector);
     if (others) others.push(release);
     else waiters.set(selector, [release]);
-    checks.addTask(() => checkSelector(selector, [scope]));
-    watchClasses();
+    checks.addTask(() => checkSelector(scope, selector));
+    watchAttributes(scope, selector);
   });
 }
 
@@ -34,8 +52,8 @@ const statesAndStrings = new RegExp(
 );
 
 /**
- * Pseudo-elements never match, and only changes of classes are watched, not of states. The parent of a
- * nested rule is not looked at either.
+ * Pseudo-elements never match, and only changes of attributes are watched, not of states. The parent of
+ * a nested rule is not looked at either.
  */
 export function ignoreStates(selectorText: string): string {
   return selectorText.replace(statesAndStrings, (part) =>
@@ -43,7 +61,7 @@ export function ignoreStates(selectorText: string): string {
   );
 }
 
-function matchesWithin(scope: ParentNode, selector: string): boolean {
+function matchesWithin(scope: Scope, selector: string): boolean {
   // The host stands outside its shadow tree.
   if (selector.includes(':host')) return true;
   try {
@@ -54,47 +72,62 @@ function matchesWithin(scope: ParentNode, selector: string): boolean {
   }
 }
 
-const changedRoots = new Set<Element | Scope>();
+const changedScopes = new Set<Scope>();
 
-/** Lets images load that waited for an element like one of those in `root`. */
+/**
+ * Lets images load that waited for a change like that of `root`. It can concern any element of the
+ * scope: those behind it, or around it.
+ */
 export function checkImageSelectors(root: Element | Scope): void {
-  if (waiters.size === 0) return;
-  if (changedRoots.size === 0) checks.addTask(checkChangedRoots);
-  changedRoots.add(root);
+  const scope = root.getRootNode() as Scope;
+  if (!waitersByScope.get(scope)?.size) return;
+  if (changedScopes.size === 0) checks.addTask(checkChangedScopes);
+  changedScopes.add(scope);
 }
 
-function checkChangedRoots(): void {
-  const roots = [...changedRoots].filter((root) => root.isConnected);
-  changedRoots.clear();
-  if (roots.length === 0) return;
-  for (const selector of waiters.keys()) checks.addTask(() => checkSelector(selector, roots));
+function checkChangedScopes(): void {
+  for (const scope of changedScopes) {
+    for (const selector of waitersByScope.get(scope)?.keys() ?? []) {
+      checks.addTask(() => checkSelector(scope, selector));
+    }
+  }
+  changedScopes.clear();
 }
 
-function checkSelector(selector: string, roots: ReadonlyArray<Element | Scope>): void {
-  const releases = waiters.get(selector);
-  if (!releases || !roots.some((root) => matches(root, selector))) return;
+function checkSelector(scope: Scope, selector: string): void {
+  const waiters = waitersByScope.get(scope);
+  const releases = waiters?.get(selector);
+  if (!waiters || !releases || !matchesWithin(scope, selector)) return;
   waiters.delete(selector);
   for (const release of releases) release();
 }
 
-function matches(root: Element | Scope, selector: string): boolean {
-  return (root instanceof Element && root.matches(selector)) || matchesWithin(root, selector);
-}
+/** The attributes on which selectors depend: others, of drawings for one, change in every frame. */
+const watchedAttributes = new Set(['class', 'id']);
+const attributeNames = /(?<=\[)[-\w]+/g;
 
-let classObserver: MutationObserver | null = null;
+let observer: MutationObserver | null = null;
+const watchedScopes = new IterableWeakSet<Scope>();
 
-function watchClasses(): void {
-  if (classObserver) return;
-  classObserver = new MutationObserver((records) => {
+function watchAttributes(scope: Scope, selector: string): void {
+  const names = selector.match(attributeNames) ?? [];
+  const isWatched = names.every((name) => watchedAttributes.has(name));
+  if (isWatched && watchedScopes.has(scope)) return;
+  for (const name of names) if (name !== 'style') watchedAttributes.add(name);
+  watchedScopes.add(scope);
+  observer ??= new MutationObserver((records) => {
     for (const { target } of records) checkImageSelectors(target as Element);
   });
-  classObserver.observe(document, { attributeFilter: ['class'], subtree: true });
+  for (const watchedScope of watchedScopes) {
+    observer.observe(watchedScope, { attributeFilter: [...watchedAttributes], subtree: true });
+  }
 }
 
 export function cleanAwaitedElements(): void {
-  classObserver?.disconnect();
-  classObserver = null;
+  observer?.disconnect();
+  observer = null;
+  watchedScopes.clear();
   checks.stop();
-  changedRoots.clear();
-  waiters.clear();
+  changedScopes.clear();
+  waitersByScope = new WeakMap();
 }

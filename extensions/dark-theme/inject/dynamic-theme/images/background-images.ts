@@ -1,8 +1,7 @@
 // Themes the layers of `background-image` and the like. The colours of gradients change at once; images
 // are looked at first, then hidden, replaced, or left while their elements get a filter.
-import { getSheetScope } from '../../dom/css-rules.ts';
 import { getAbsoluteURL, parseURL } from '../../dom/urls.ts';
-import { cleanAwaitedElements, waitForElement } from './awaited-elements.ts';
+import { cleanAwaitedElements, getRuleScope, waitForElement } from './awaited-elements.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import {
   findURLTokens,
@@ -15,6 +14,7 @@ import { readImageDetailsCache, writeImageDetailsCache } from './image-cache.ts'
 import { mayPageShowGeneratedImages, mayPageShowImage } from './image-policy.ts';
 import { getImageTreatment } from './image-treatment.ts';
 import type { ImageTreatment } from './image-treatment.ts';
+import { isTiled } from './text-beside-images.ts';
 import { getFilteredImageURL, getSolidColorImageURL } from './themed-images.ts';
 import type {
   CSSValueModifier,
@@ -33,12 +33,15 @@ interface ModifiablePart {
   modify: ImageModifier;
 }
 
+/** Says whether the filter is granted: for the text's sake it can be refused. */
+type FilterRequest = (type: FilterType) => boolean;
+
 /** Gives the value itself where nothing in it needs to change. */
 export function getBgImageModifier(
   value: string,
   rule: DeclarationSource,
   context: RenderContext,
-  pushFilter?: (type: FilterType) => void,
+  requestFilter?: FilterRequest,
 ): string | ImageModifier {
   if (!/url\(|gradient\(/i.test(value)) return value;
   if (shouldIgnoreImage(rule.selectorText, context.ignoreImageSelectors)) {
@@ -54,7 +57,7 @@ export function getBgImageModifier(
     ...findURLTokens(value).map(({ start, end, address }) => ({
       start,
       end,
-      modify: getURLModifier({ address, noImage, rule, context, pushFilter }),
+      modify: getURLModifier({ address, noImage, rule, context, requestFilter }),
     })),
   ].toSorted((a, b) => a.start - b.start);
   return parts.length > 0 ? joinParts(value, parts) : value;
@@ -118,11 +121,11 @@ interface ImageSource {
   noImage: string;
   rule: DeclarationSource;
   context: RenderContext;
-  pushFilter: ((type: FilterType) => void) | undefined;
+  requestFilter: FilterRequest | undefined;
 }
 
 function getURLModifier(source: ImageSource): ImageModifier {
-  const { address, noImage, rule, context, pushFilter } = source;
+  const { address, noImage, rule, context, requestFilter } = source;
   // Neither leads to an image.
   if (!address || address.startsWith('#')) return () => writeURL(address);
   const url = resolveURL(address, getBaseURL(rule));
@@ -131,7 +134,7 @@ function getURLModifier(source: ImageSource): ImageModifier {
   return async (theme) => {
     if (!didTryLoadCache) loadStoredDetails();
     // Asked before any image loads: on a page with very many, later ones have to wait.
-    const canReplace = mayPageShowGeneratedImages();
+    const canReplace = context.isFreeOfPolicy || mayPageShowGeneratedImages();
     if (!knownImages.has(url)) await waitForUse(rule);
     const image = await lookAtImage(url);
     if (context.isCancelled()) return null;
@@ -140,27 +143,20 @@ function getURLModifier(source: ImageSource): ImageModifier {
     const treatment = getImageTreatment(image, getLatestColors(theme), {
       isOwn: canFilterImage(url),
       canReplace: await canReplace,
-      isGround: !isSafeToInvert(rule.style),
     });
     if (treatment.type === 'hide') return noImage;
-    if (treatment.type === 'keep' && treatment.request) pushFilter?.(treatment.request);
+    if (treatment.type === 'keep' && treatment.request) {
+      const isGranted = requestFilter ? requestFilter(treatment.request) : !isTiled(rule.style);
+      if (treatment.isBright && !isGranted) return noImage;
+    }
     return writeURL(getImageURL(image, treatment));
   };
 }
 
-async function waitForUse({
-  selectorText,
-  parentStyleSheet: sheet,
-}: DeclarationSource): Promise<void> {
-  const scope = sheet && getSheetScope(getOutermostSheet(sheet));
+async function waitForUse(rule: DeclarationSource): Promise<void> {
+  const scope = getRuleScope(rule);
   // A constructed sheet has no scope, but whoever constructs one uses it.
-  if (scope && selectorText) await waitForElement(scope, selectorText);
-}
-
-/** The one that imports a sheet knows where both apply. */
-function getOutermostSheet(sheet: CSSStyleSheet): CSSStyleSheet {
-  const importer = sheet.ownerRule?.parentStyleSheet;
-  return importer ? getOutermostSheet(importer) : sheet;
+  if (scope && rule.selectorText) await waitForElement(scope, rule.selectorText);
 }
 
 function resolveURL(address: string, base: string): string | null {
@@ -206,7 +202,8 @@ async function analyze(url: string): Promise<KnownImage> {
     if (isOwn && !url.startsWith('data:')) writeImageDetailsCache(url, details);
     return details;
   } catch {
-    // It stays as it is, also where the page shows nothing either.
+    // It stays as it is, also where the page shows nothing either. Next time it may be there.
+    knownImages.delete(url);
     return 'unreadable';
   }
 }
@@ -230,13 +227,6 @@ function getImageURL(
       // Our style elements show no blob URL.
       return (details.src.startsWith('blob:') && details.dataURL) || details.src;
   }
-}
-
-/** A filter changes the whole element, which must hold nothing but the image. */
-function isSafeToInvert({ backgroundRepeat, backgroundSize }: CSSStyleDeclaration): boolean {
-  const isTiled = backgroundRepeat !== '' && !backgroundRepeat.includes('no-repeat');
-  const isStretched = /cover|contain|100%/.test(backgroundSize);
-  return !isTiled && !isStretched;
 }
 
 /** For the table of caches: on removal. */

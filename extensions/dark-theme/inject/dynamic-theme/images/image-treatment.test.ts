@@ -53,16 +53,10 @@ test.each<Case>([
     light: kept,
   },
   {
-    name: "another origin's icon behind a whole element",
-    details: icon,
-    use: { isOwn: false, isGround: true },
-    dark: kept,
-  },
-  {
     name: "another origin's light picture",
     details: paper,
     use: { isOwn: false },
-    dark: request('invert'),
+    dark: { type: 'keep', request: 'invert', isBright: true },
     light: request('dim'),
   },
   {
@@ -83,7 +77,7 @@ test.each<Case>([
     getImageTreatment(
       { ...image, ...details },
       { ...DEFAULT_THEME, mode },
-      { isOwn: true, canReplace: true, isGround: false, ...use },
+      { isOwn: true, canReplace: true, ...use },
     );
   expect(treat(1)).toMatchObject(dark as object);
   if (light) expect(treat(0)).toMatchObject(light as object);

@@ -9,25 +9,27 @@ export type ImageTreatment =
   | { type: 'filter'; theme: ThemeRecord }
   | { type: 'fill'; color: string }
   /** Leave the image, but ask for a filter on the elements that show it. */
-  | { type: 'keep'; request: FilterType | null };
+  | {
+      type: 'keep';
+      request: FilterType | null;
+      /** Light text can't stand on it unless the filter is granted. */
+      isBright?: boolean;
+    };
 
 export interface ImageUse {
   /** The image comes from the page's own origin or from the style itself. */
   isOwn: boolean;
   /** The page lets images of our making show. */
   canReplace: boolean;
-  /** The image fills its element, so that a filter on the element changes what stands on it too. */
-  isGround: boolean;
 }
 
 /** Decides what becomes of an image under a theme. */
 export function getImageTreatment(
   details: ImageDetails,
   theme: ThemeRecord,
-  { isOwn, canReplace, isGround }: ImageUse,
+  { isOwn, canReplace }: ImageUse,
 ): ImageTreatment {
   const { isDark, isLight, isTransparent, isLarge, solidColor, dataURL, width } = details;
-  const invert = { type: 'keep', request: isGround ? null : 'invert' } as const;
   const canFilter = isOwn && canReplace;
   const isDarkTheme = theme.mode === 1;
 
@@ -36,12 +38,16 @@ export function getImageTreatment(
     if (solidColor && canReplace) {
       return { type: 'fill', color: modifyBackgroundColor(solidColor, theme, false) };
     }
-    return canFilter ? { type: 'filter', theme } : invert;
+    return canFilter
+      ? { type: 'filter', theme }
+      : { type: 'keep', request: 'invert', isBright: true };
   }
   // Narrower ones are lines and spacers.
   if (isDarkTheme && isDark && isTransparent && width > 2) {
     const sepia = clamp(theme.sepia + 10, 0, 100);
-    return canFilter && dataURL ? { type: 'filter', theme: { ...theme, sepia } } : invert;
+    return canFilter && dataURL
+      ? { type: 'filter', theme: { ...theme, sepia } }
+      : { type: 'keep', request: 'invert' };
   }
   if (!isDarkTheme && isLight && dataURL) {
     const brightness = clamp(theme.brightness - 10, 5, 200);

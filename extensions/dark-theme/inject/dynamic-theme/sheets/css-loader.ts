@@ -4,11 +4,10 @@ import {
   isReadyStateComplete,
 } from '../../dom/document-readiness.ts';
 import { isImportRule } from '../../dom/css-rules.ts';
-import { getAbsoluteURL, parseURL } from '../../dom/urls.ts';
+import { getAbsoluteURL } from '../../dom/urls.ts';
 import { replaceCSSRelativeURLsWithAbsolute } from '../resources/css-urls.ts';
-import { readDataURL } from '../resources/data-urls.ts';
 import { type ImportConditions, splitAtImports } from './import-statements.ts';
-import { bgFetch, loadAsText } from '../resources/resource-loader.ts';
+import { createSheetFromText, getSheetText, loadText } from './sheet-texts.ts';
 import type { StyleElement } from '../types.ts';
 
 const MAX_IMPORT_DEPTH = 8;
@@ -49,9 +48,7 @@ export function readRules(sheet: CSSStyleSheet): CSSRuleList | null {
 export async function copyStyleSheet(sheet: CSSStyleSheet): Promise<CSSStyleSheet | null> {
   const text = await new SheetTexts().getText(sheet);
   if (!text) return null;
-  const copy = new CSSStyleSheet();
-  copy.replaceSync(text);
-  return copy;
+  return createSheetFromText(text);
 }
 
 /** The texts that one copy is built from, within limits that real pages never reach. */
@@ -64,11 +61,15 @@ class SheetTexts {
     const rules = readRules(sheet);
     if (!rules) return sheet.href ? this.#loadWithImports(sheet.href, []) : '';
     const parts: string[] = [];
+    const ownRules: CSSRule[] = [];
     for (const rule of rules) {
-      if (!isImportRule(rule)) parts.push(rule.cssText);
+      if (!isImportRule(rule)) ownRules.push(rule);
       else if (rule.styleSheet)
         parts.push(limitText(await this.getText(rule.styleSheet), getConditions(rule)));
+      // Their order is that of the layers.
+      if (rule instanceof CSSLayerStatementRule) parts.push(rule.cssText);
     }
+    parts.push(await getRulesText(sheet, ownRules));
     const base = sheet.href ?? document.baseURI;
     return replaceCSSRelativeURLsWithAbsolute(parts.join('\n'), base);
   }
@@ -104,14 +105,6 @@ class SheetTexts {
   }
 }
 
-async function loadText(url: string): Promise<string> {
-  const { origin } = self;
-  const mimeType = 'text/css';
-  if (url.startsWith('data:')) return new TextDecoder().decode(readDataURL(url).bytes);
-  if (parseURL(url).origin === origin) return loadAsText(url, mimeType, origin);
-  return bgFetch({ url, responseType: 'text', mimeType, origin });
-}
-
 function getConditions({ layerName, supportsText, media }: CSSImportRule): ImportConditions {
   return { layerName, supportsText, mediaText: media.mediaText };
 }
@@ -125,9 +118,36 @@ function limitText(text: string, conditions: ImportConditions): string {
   return limited;
 }
 
+/**
+ * What the browser writes lacks some of the values that refer to custom properties. So the sheet's own
+ * text is better, unless a script has changed the rules since.
+ */
+async function getRulesText(sheet: CSSStyleSheet, rules: readonly CSSRule[]): Promise<string> {
+  const written = writeRules(rules);
+  const text = await Promise.resolve(getSheetText(sheet)).catch(() => '');
+  return isClosed(text) && writeRules(parseRules(text)) === written ? text : written;
+}
+
 /** An imported sheet may leave blocks open, which would take in the rules behind it. */
 function closeBlocks(text: string): string {
+  return isClosed(text) ? text : writeRules(parseRules(text));
+}
+
+function parseRules(text: string): CSSRuleList {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(text);
-  return Array.from(sheet.cssRules, (rule) => rule.cssText).join('\n');
+  return sheet.cssRules;
+}
+
+function writeRules(rules: ArrayLike<CSSRule>): string {
+  return Array.from(rules, ({ cssText }) => cssText).join('\n');
+}
+
+const closedTokens =
+  /\\[^]|"(?:\\[^]|[^"\\\n])*"|'(?:\\[^]|[^'\\\n])*'|\/\*[^]*?\*\/|[^"'/{}()[\]\\]+/g;
+
+function isClosed(text: string): boolean {
+  const rest = text.replace(closedTokens, '');
+  const count = (character: string): number => rest.split(character).length;
+  return !/["']|\/\*/.test(rest) && ['{}', '()', '[]'].every(([a, b]) => count(a!) === count(b!));
 }

@@ -2,8 +2,10 @@
 // of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
 // only for what a shorthand holds.
 import { iterateCSSDeclarations, type StyleRule } from '../../dom/css-rules.ts';
-import { isThemedProperty, lineShorthands } from '../values/declaration-modifier.ts';
+import { isThemedProperty } from '../values/declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
+import { findHiddenShorthands } from './hidden-shorthands.ts';
+import { getLonghands, isShorthand } from './shorthands.ts';
 
 export interface ReadDeclaration {
   readonly property: string;
@@ -17,47 +19,14 @@ export interface RuleReading {
   readonly hasNestedRules: boolean;
   /** Those that can matter to the theme. */
   readonly declarations: readonly ReadDeclaration[];
+  /** The sheet's text, which may still come, can tell more. */
+  readonly isGuess: boolean;
 }
 
-const borderColors = ['top', 'right', 'bottom', 'left'].map((side) => `border-${side}-color`);
-
-/** What the theme may change of each shorthand. */
-const longhandsOfShorthands = new Map<string, readonly string[]>([
-  [
-    'background',
-    [
-      'background-color',
-      'background-image',
-      'background-repeat',
-      'background-size',
-      'background-clip',
-    ],
-  ],
-  ...lineShorthands.map((line): [string, string[]] => [
-    line,
-    [`${line}-width`, `${line}-style`, `${line}-color`],
-  ]),
-  ['border-color', borderColors],
-  ['border-block-color', ['border-block-start-color', 'border-block-end-color']],
-  ['border-inline-color', ['border-inline-start-color', 'border-inline-end-color']],
-  ['column-rule', ['column-rule-color']],
-  ['list-style', ['list-style-image']],
-  ['text-decoration', ['text-decoration-color']],
-  ['text-emphasis', ['text-emphasis-color']],
-  ['-webkit-text-stroke', ['-webkit-text-stroke-color']],
-]);
-
-/** What a `background` sets besides, which nobody sees unless it has an image. */
-const imageLonghands = ['background-attachment', 'background-origin', 'background-position'];
-
-function getLonghands(property: string, value: string): readonly string[] | undefined {
-  const longhands = longhandsOfShorthands.get(property);
-  const hasImage = property === 'background' && /url\(|gradient\(/.test(value);
-  return longhands && hasImage ? [...longhands, ...imageLonghands] : longhands;
-}
-
-/** A shorthand of which longhands are set anew is listed with empty values; `all` stands for many. */
-const hiddenValues = /(?:^|; )(?:all: |[a-z][a-z-]*-(?:color|image): ;)/;
+/** A shorthand of which longhands are set anew is listed with empty values. */
+const hiddenValues = /(?:^|; )[a-z][a-z-]*-(?:color|image): (?: !important)?;/;
+/** It stands for nearly all properties. */
+const allProperties = /(?:^|; )all: /;
 
 export function readRule(rule: StyleRule, text: string): RuleReading {
   // The browser writes ".a { color: red; }", and a rule with others in it on several lines.
@@ -67,27 +36,47 @@ export function readRule(rule: StyleRule, text: string): RuleReading {
   const declarationText = hasNestedRules
     ? rule.style.cssText
     : text.slice(selector.length + ' { '.length, -' }'.length);
-  return { text, selector, hasNestedRules, declarations: readDeclarations(rule, declarationText) };
+  const reading = { text, selector, hasNestedRules, isGuess: false };
+  // Such a rule asks for the look that elements have without any style.
+  if (declarationText.includes('all: revert') && rule.style.getPropertyValue('all') === 'revert') {
+    return { ...reading, declarations: [] };
+  }
+  if (hiddenValues.test(declarationText) || allProperties.test(declarationText)) {
+    return { ...reading, ...readLonghands(rule, hiddenValues.test(declarationText)) };
+  }
+  return { ...reading, declarations: readDeclarations(rule, declarationText) };
+}
+
+function readLonghands(
+  rule: StyleRule,
+  hasHiddenValues: boolean,
+): Pick<RuleReading, 'declarations' | 'isGuess'> {
+  const { style } = rule;
+  const shorthands = hasHiddenValues ? findHiddenShorthands(rule) : [];
+  const declarations = [...(shorthands ?? guessBackground(style))];
+  iterateCSSDeclarations(
+    style,
+    (property, value) => {
+      if (shorthands?.some((shorthand) => shorthand.property === property)) return;
+      declarations.push({ property, value, important: style.getPropertyPriority(property) !== '' });
+    },
+    isThemedProperty,
+  );
+  return { declarations, isGuess: shorthands === null };
+}
+
+/** A dark ground is the safest: light text may stand on it. */
+function guessBackground(style: CSSStyleDeclaration): ReadDeclaration[] {
+  const { cssText } = style;
+  if (!/background-(?:color|image): (?: !important)?;/.test(cssText)) return [];
+  return [
+    { property: 'background-color', value: '#ffffff', important: false },
+    { property: 'background-image', value: 'none', important: false },
+  ];
 }
 
 function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
   const declarations: ReadDeclaration[] = [];
-  // Such a rule asks for the look that elements have without any style.
-  if (text.includes('all: revert') && rule.style.getPropertyValue('all') === 'revert') {
-    return declarations;
-  }
-  if (hiddenValues.test(text)) {
-    const { style } = rule;
-    iterateCSSDeclarations(
-      style,
-      (property, value) => {
-        const important = style.getPropertyPriority(property) !== '';
-        declarations.push({ property, value, important });
-      },
-      isThemedProperty,
-    );
-    return declarations;
-  }
   iterateDeclarationTexts(text, isWanted, (property, value, important) => {
     const longhands = value.includes('var(') ? undefined : getLonghands(property, value);
     if (!longhands) {
@@ -103,5 +92,5 @@ function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
 }
 
 function isWanted(property: string): boolean {
-  return isThemedProperty(property) || longhandsOfShorthands.has(property);
+  return isThemedProperty(property) || isShorthand(property);
 }

@@ -8,6 +8,7 @@ import { themeCacheKeys } from '../../../shared/colors/modify.ts';
 import { debounce } from '../../../shared/debounce.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
+import { getTextLoads } from './hidden-shorthands.ts';
 import { readSourceSheet, type SourceSheet } from './source-sheet.ts';
 import { TargetSheet } from './target-sheet.ts';
 import type { StyleSheetModifier } from '../types.ts';
@@ -33,7 +34,7 @@ export function createStyleSheetModifier(): StyleSheetModifier {
   /** A style element gets a new sheet with every new text; the old one must not be written again. */
   let latestSource: SourceSheet | null = null;
 
-  const searchHiddenChanges = (source: SourceSheet, list: CSSRuleList): void => {
+  const readAgain = (source: SourceSheet, list: CSSRuleList): void => {
     const isOver = (): boolean => source !== latestSource || !target.isInPlace || isCancelled();
     source.findHiddenChanges(isOver, () => {
       variablesStore.addRulesForMatching(list);
@@ -41,7 +42,7 @@ export function createStyleSheetModifier(): StyleSheetModifier {
       target.update(source.rules);
     });
   };
-  const findHiddenChanges = debounce(REST_MS, searchHiddenChanges, LONGEST_WAIT_MS);
+  const findHiddenChanges = debounce(REST_MS, readAgain, LONGEST_WAIT_MS);
 
   return {
     modifySheet({ sourceCSSRules, theme, force, prepareSheet, ignoreImageSelectors, ...options }) {
@@ -54,6 +55,9 @@ export function createStyleSheetModifier(): StyleSheetModifier {
       wasAskedAgain = hasUnreadableImport;
       hasUnreadableImport ||= source.hasUnreadableImport;
       if (source.canHideChanges) findHiddenChanges(source, sourceCSSRules);
+      if (source.rules.some(({ reading }) => reading.isGuess)) {
+        void getTextLoads()?.then(() => readAgain(source, sourceCSSRules));
+      }
       if (!isRebuild) {
         target.update(source.rules);
         return;

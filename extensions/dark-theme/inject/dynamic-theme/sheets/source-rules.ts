@@ -47,7 +47,8 @@ export function createSourceRuleReader(): (rule: StyleRule) => SourceRule {
   return (rule) => {
     const known = sourceRules.get(rule);
     const text = rule.cssText;
-    const reading = known?.reading.text === text ? known.reading : readRule(rule, text);
+    const isKnown = known?.reading.text === text && !known.reading.isGuess;
+    const reading = isKnown ? known.reading : readRule(rule, text);
     const groups = reading.declarations.length > 0 ? getGroups(rule) : noGroups;
     if (known?.reading === reading && isSameList(known.groups, groups)) return known;
     const sourceRule = new SourceRule(rule, reading, groups);
@@ -63,6 +64,7 @@ export function isSameRule(a: SourceRule | undefined, b: SourceRule | undefined)
   if (a === b) return true;
   const text = a?.reading.text;
   if (!a || !b || text !== b.reading.text || !isSameList(a.groups, b.groups)) return false;
+  if (a.reading.isGuess !== b.reading.isGuess) return false;
   return !a.reading.text.includes('url(');
 }
 

@@ -51,7 +51,8 @@ export class TargetSheet {
     this.#fixedCount = sheet.cssRules.length;
     const rendering: Rendering = {
       theme,
-      context,
+      // Constructed sheets belong to the page, and our style elements to us.
+      context: { ...context, isFreeOfPolicy: this.#hadOwner },
       // What comes for an earlier rendering is of no use any more.
       onLateValue: () => {
         if (this.#rendering === rendering) this.#writeLater();

@@ -1,6 +1,6 @@
 // Decides which declarations of a page need a themed counterpart, and which module builds it.
-import { getFullSelector } from '../../dom/css-rules.ts';
 import { getBgImageModifier } from '../images/background-images.ts';
+import { requestFilter } from '../images/text-beside-images.ts';
 import {
   getColorModifier,
   getColorSchemeModifier,
@@ -8,7 +8,6 @@ import {
   getShadowModifier,
 } from './color-modifiers.ts';
 import type { VariablesStore } from '../variables/custom-properties.ts';
-import { pushFilterSelector } from './filter-requests.ts';
 import type {
   CSSValueModifier,
   DeclarationSource,
@@ -135,8 +134,6 @@ export function isThemedProperty(property: string): boolean {
 }
 
 function getThemedImage({ value, rule, context }: Declaration): ThemedValue {
-  const pushFilter = rule.selectorText
-    ? (type: FilterType) => pushFilterSelector(getFullSelector(rule), type)
-    : undefined;
-  return getBgImageModifier(value, rule, context, pushFilter);
+  const request = (type: FilterType): boolean => requestFilter(rule, type);
+  return getBgImageModifier(value, rule, context, rule.selectorText ? request : undefined);
 }

@@ -4,10 +4,10 @@
 import type { RGBAColor } from '../../../shared/colors/parse.ts';
 import { removeCSSComments } from '../../../shared/css-text.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
-import { getFullSelector, iterateCSSDeclarations } from '../../dom/css-rules.ts';
+import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
 import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
+import { requestFilter } from '../images/text-beside-images.ts';
 import { modifyLiveColor } from '../values/color-palette.ts';
-import { pushFilterSelector } from '../values/filter-requests.ts';
 import { findDifference } from '../sheets/list-difference.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 import type { SourceRule } from '../sheets/source-rules.ts';
@@ -61,8 +61,8 @@ export class VariablesStore {
   readonly #sheetCallbacks = new Set<(names: readonly string[]) => void>();
   /** What the analysis of a variable's image asks for. */
   #varFilterTypes = new Map<string, FilterType>();
-  /** Selectors whose images come from a variable. */
-  #imageSelectors = new Map<string, Set<string>>();
+  /** Rules whose images come from a variable. */
+  #imageRules = new Map<string, Set<DeclarationSource>>();
   #onRootVariableDefined: TypeChangeCallback | null = null;
 
   clear(): void {
@@ -73,7 +73,7 @@ export class VariablesStore {
     this.#rootStyleText = '';
     this.#typeChangeSubscriptions.clear();
     this.#varFilterTypes.clear();
-    this.#imageSelectors.clear();
+    this.#imageRules.clear();
   }
 
   /** An image that a dark theme inverts stays as it is in a light one. */
@@ -199,10 +199,13 @@ export class VariablesStore {
   ): VariableDeclaration['value'] | null {
     // An image can stand beside a colour, or give way to one in another rule.
     const value = themeVarValue(sourceValue, this.#createLayerWriter(theme));
-    const pushFilter = rule.selectorText
-      ? (type: FilterType): void => this.setVarFilterType(varName, type)
-      : undefined;
-    const modifier = getBgImageModifier(value, rule, context, pushFilter);
+    const request = (type: FilterType): boolean => this.setVarFilterType(varName, type);
+    const modifier = getBgImageModifier(
+      value,
+      rule,
+      context,
+      rule.selectorText ? request : undefined,
+    );
     return typeof modifier === 'function' ? modifier(theme) : modifier;
   }
 
@@ -212,9 +215,7 @@ export class VariablesStore {
     sourceValue: string,
     rule: DeclarationSource,
   ): CSSValueModifier<string> | null {
-    if (rule.selectorText && canShowImage(property)) {
-      this.#watchFilterVars(sourceValue, getFullSelector(rule));
-    }
+    if (rule.selectorText && canShowImage(property)) this.#watchFilterVars(sourceValue, rule);
     const use = getVariableUse(property, rule.style);
     if (!use) return null;
     const value = resolveImages(cleanValue(sourceValue), rule);
@@ -246,23 +247,22 @@ export class VariablesStore {
     return writeReference(colorCompanion, writeReference(BG_IMG_PREFIX + name, ownValue));
   }
 
-  /** Takes what the analysis of a variable's image asks for, on behalf of all that show it. */
-  setVarFilterType(name: string, type: FilterType): void {
-    if (this.#varFilterTypes.get(name) === type) return;
+  /** Asks for a filter on all that show a variable's image; refused when it suits none of them. */
+  setVarFilterType(name: string, type: FilterType): boolean {
     this.#varFilterTypes.set(name, type);
-    for (const user of this.#types.getUsers(name)) {
-      for (const selector of this.#imageSelectors.get(user) ?? []) {
-        pushFilterSelector(selector, type);
-      }
-    }
+    const rules = this.#types
+      .getUsers(name)
+      .flatMap((user) => [...(this.#imageRules.get(user) ?? [])]);
+    const granted = rules.filter((rule) => requestFilter(rule, type));
+    return rules.length === 0 || granted.length > 0;
   }
 
-  #watchFilterVars(value: string, selector: string): void {
+  #watchFilterVars(value: string, rule: DeclarationSource): void {
     iterateColorVariables(value, (dependency) => {
-      addToSet(this.#imageSelectors, dependency, selector);
+      addToSet(this.#imageRules, dependency, rule);
       for (const name of this.#types.getReferences(dependency)) {
         const type = this.#varFilterTypes.get(name);
-        if (type) pushFilterSelector(selector, type);
+        if (type) requestFilter(rule, type);
       }
     });
   }

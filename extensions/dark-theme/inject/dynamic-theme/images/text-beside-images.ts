@@ -1,0 +1,60 @@
+// Answers one question for all that changes images: can the text on an element still be read afterwards?
+// An image that can't be recoloured is inverted together with its element. Its text is prepared for that,
+// but not the ground that it stands on: better to lose an icon than the text beside it.
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import { parseSelectors } from '../../../shared/css-text.ts';
+import { getFullSelector } from '../../dom/css-rules.ts';
+import { pushFilterSelector } from '../values/filter-requests.ts';
+import { getRuleScope, ignoreStates } from './awaited-elements.ts';
+import type { DeclarationSource, FilterType } from '../types.ts';
+
+/** Asks for a filter on the elements of a rule, and says whether the text of all of them allows it. */
+export function requestFilter(rule: DeclarationSource, type: FilterType): boolean {
+  if (type !== 'invert') {
+    pushFilterSelector(getFullSelector(rule), type);
+    return true;
+  }
+  if (hasGround(rule.style)) return false;
+  const scope = getRuleScope(rule) ?? document;
+  const selectors = parseSelectors(getFullSelector(rule));
+  const allowed = selectors.filter((selector) => !findElements(scope, selector).some(isFilled));
+  pushFilterSelector(allowed.join(', '), type);
+  return allowed.length === selectors.length;
+}
+
+/** Whether more than the image lies under the text, or the image itself does. */
+function hasGround(style: CSSStyleDeclaration): boolean {
+  return (
+    isTiled(style) ||
+    /cover|contain|100%/.test(style.backgroundSize) ||
+    isVisible(style.backgroundColor) ||
+    style.backgroundImage.includes('gradient(')
+  );
+}
+
+export function isTiled({ backgroundRepeat }: CSSStyleDeclaration): boolean {
+  return backgroundRepeat !== '' && !backgroundRepeat.includes('no-repeat');
+}
+
+function isVisible(color: string): boolean {
+  return (parseColorWithCache(color)?.a ?? 0) > 0;
+}
+
+/** Those of one rule mostly look alike. */
+const MAX_ELEMENTS = 10;
+
+function findElements(scope: ParentNode, selector: string): Element[] {
+  // A pseudo-element has a ground of its own.
+  if (selector.includes('::')) return [];
+  try {
+    return Array.from(scope.querySelectorAll(ignoreStates(selector))).slice(0, MAX_ELEMENTS);
+  } catch {
+    // Only the sheet itself understands it, by its name spaces.
+    return [];
+  }
+}
+
+/** Other rules, and the browser for fields and buttons, can give an element its ground. */
+function isFilled(element: Element): boolean {
+  return isVisible(getComputedStyle(element).backgroundColor);
+}

@@ -1,0 +1,119 @@
+// Once a longhand is set anew, the browser no longer tells what a shorthand holds that refers to a
+// custom property:
+//
+//   background: var(--brand); background-size: cover   ->   background-color: ; background-size: cover;
+//
+// So those shorthands come from the text of the sheet, which is searched once for all its rules.
+import { isStyleRule, type StyleRule } from '../../dom/css-rules.ts';
+import { removeCSSComments } from '../../../shared/css-text.ts';
+import { iterateDeclarationTexts } from './declaration-text.ts';
+import type { ReadDeclaration } from './rule-declarations.ts';
+import { getSheetText } from './sheet-texts.ts';
+import { isShorthand } from './shorthands.ts';
+
+/** By selector and declarations, as the browser writes them. */
+type ShorthandIndex = ReadonlyMap<string, readonly ReadDeclaration[]>;
+
+const indexes = new WeakMap<CSSStyleSheet, ShorthandIndex>();
+const noShorthands: ShorthandIndex = new Map();
+const loads = new Set<Promise<void>>();
+
+/** Gives them in their order; nothing when the text does not have the rule, or not yet. */
+export function findHiddenShorthands(rule: StyleRule): readonly ReadDeclaration[] | null {
+  const { parentStyleSheet: sheet } = rule;
+  if (!sheet) return null;
+  const index = indexes.get(sheet) ?? createIndex(sheet);
+  return index.get(getKey(rule)) ?? null;
+}
+
+/** Settles once all texts are there that were missing until now, if any. */
+export function getTextLoads(): Promise<unknown> | null {
+  return loads.size > 0 ? Promise.all(loads) : null;
+}
+
+function createIndex(sheet: CSSStyleSheet): ShorthandIndex {
+  const text = getSheetText(sheet);
+  const index = typeof text === 'string' ? indexShorthands(text) : noShorthands;
+  indexes.set(sheet, index);
+  if (typeof text !== 'string') {
+    const load = text
+      .then((loaded) => void indexes.set(sheet, indexShorthands(loaded)))
+      // Without its text the sheet is themed by what the browser tells.
+      .catch(() => {})
+      .finally(() => loads.delete(load));
+    loads.add(load);
+  }
+  return index;
+}
+
+/** The browser writes the sign into every nested selector, and the page mostly does not. */
+const nestingSign = /(^|, )& /g;
+
+function getKey({ selectorText, style }: Pick<StyleRule, 'selectorText' | 'style'>): string {
+  return `${selectorText.replace(nestingSign, '$1')}{${style.cssText}`;
+}
+
+function indexShorthands(text: string): ShorthandIndex {
+  const index = new Map<string, readonly ReadDeclaration[]>();
+  // The browser itself says how it writes a rule.
+  const sheet = new CSSStyleSheet();
+  for (const { selector, body } of findRules(text)) {
+    try {
+      sheet.insertRule(`${selector}{${body}}`);
+    } catch {
+      // It names a name space of its sheet, for one.
+      continue;
+    }
+    const rule = sheet.cssRules[0];
+    if (isStyleRule(rule)) index.set(getKey(rule), readShorthands(body));
+  }
+  return index;
+}
+
+function readShorthands(body: string): ReadDeclaration[] {
+  const shorthands: ReadDeclaration[] = [];
+  iterateDeclarationTexts(removeCSSComments(body), isShorthand, (property, text) => {
+    if (!text.includes('var(')) return;
+    const value = text.replace(/\s*!\s*important$/i, '');
+    shorthands.push({ property, value, important: value !== text });
+  });
+  return shorthands;
+}
+
+/** A shorthand with a reference, and a longhand behind it. */
+const hidingDeclarations =
+  /(?:^|[;\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)[-a-z]*\s*:[^;]*var\([^;]*;[^]*?\b\1-(?!radius)[-a-z]+\s*:/;
+
+interface RuleText {
+  selector: string;
+  /** The declarations before the first nested rule. */
+  body: string;
+}
+
+/** Finds the rules in which the browser hides something. Braces in strings make it miss one at most. */
+function findRules(text: string): RuleText[] {
+  const rules: RuleText[] = [];
+  let previous = -1;
+  let open = text.indexOf('{');
+  while (open >= 0) {
+    const nextOpen = text.indexOf('{', open + 1);
+    const close = text.indexOf('}', open + 1);
+    if (close < 0) break;
+    const isLeaf = nextOpen < 0 || close < nextOpen;
+    const body = text.slice(open + 1, isLeaf ? close : text.lastIndexOf(';', nextOpen) + 1);
+    if (hidingDeclarations.test(body)) {
+      rules.push({ selector: readSelector(text.slice(previous + 1, open)), body });
+    }
+    previous = isLeaf ? close : open;
+    open = nextOpen;
+  }
+  return rules;
+}
+
+/** Declarations, imports, comments and ends of groups can stand before it. */
+function readSelector(text: string): string {
+  const selector = removeCSSComments(text)
+    .replace(/^[^]*(?:[;}]|\*\/)/, '')
+    .trim();
+  return /^[>+~]/.test(selector) ? `& ${selector}` : selector;
+}

@@ -1,0 +1,43 @@
+import { lineShorthands } from '../values/declaration-modifier.ts';
+
+const borderColors = ['top', 'right', 'bottom', 'left'].map((side) => `border-${side}-color`);
+
+/** What the theme may change of each shorthand. */
+const longhandsOfShorthands = new Map<string, readonly string[]>([
+  [
+    'background',
+    [
+      'background-color',
+      'background-image',
+      'background-repeat',
+      'background-size',
+      'background-clip',
+    ],
+  ],
+  ...lineShorthands.map((line): [string, string[]] => [
+    line,
+    [`${line}-width`, `${line}-style`, `${line}-color`],
+  ]),
+  ['border-color', borderColors],
+  ['border-block-color', ['border-block-start-color', 'border-block-end-color']],
+  ['border-inline-color', ['border-inline-start-color', 'border-inline-end-color']],
+  ['column-rule', ['column-rule-color']],
+  ['list-style', ['list-style-image']],
+  ['text-decoration', ['text-decoration-color']],
+  ['text-emphasis', ['text-emphasis-color']],
+  ['-webkit-text-stroke', ['-webkit-text-stroke-color']],
+]);
+
+/** What a `background` sets besides, which nobody sees unless it has an image. */
+const imageLonghands = ['background-attachment', 'background-origin', 'background-position'];
+
+/** Nothing for a property that is no shorthand. */
+export function getLonghands(property: string, value: string): readonly string[] | undefined {
+  const longhands = longhandsOfShorthands.get(property);
+  const hasImage = property === 'background' && /url\(|gradient\(/.test(value);
+  return longhands && hasImage ? [...longhands, ...imageLonghands] : longhands;
+}
+
+export function isShorthand(property: string): boolean {
+  return longhandsOfShorthands.has(property);
+}
