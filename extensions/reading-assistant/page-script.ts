@@ -7,6 +7,9 @@ import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
+import { createSettingsPanelUI } from './panel/frame.ts';
+import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
+import { initShadowDOM } from './panel/shadow-layer.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 
@@ -15,11 +18,13 @@ const startUp: (() => void)[] = [
   startLog,
   rescueGoogleKeys,
   normalizeAllApiKeys,
+  initShadowDOM,
   () => ProfileManager.init(),
   openTranslationCache,
   () => runDataMigration(BASE_AI_PARAMS),
   initImageProxy,
   () => CrossTabSyncManager.init(),
+  startInterface,
 ];
 
 publishMonthMap();
@@ -39,4 +44,9 @@ function startLog(): void {
 /** The page does not wait for it: until it is open, look-ups find nothing. */
 function openTranslationCache(): void {
   void TranslationCacheDB.init().then(() => TranslationCacheDB.autoCleanup());
+}
+
+function startInterface(): void {
+  const { togglePanel } = initializeSettingsPanelLogic(createSettingsPanelUI());
+  GM_registerMenuCommand('打开设置面板', togglePanel);
 }

@@ -8,13 +8,16 @@ declare const axe: typeof Axe;
 
 const auditor = readFile(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** Gives the page's faults, one text for each, such as "label: input.textbox". */
-export async function auditPage(page: Page): Promise<string[]> {
+/**
+ * Gives the faults of the page, or of the elements that match with their open shadow roots, one text
+ * for each, such as "label: input.textbox".
+ */
+export async function auditPage(page: Page, selector = ':root'): Promise<string[]> {
   await page.evaluate(await auditor);
-  return page.evaluate(async () => {
-    const { violations } = await axe.run();
+  return page.evaluate(async (scope) => {
+    const { violations } = await axe.run(scope);
     return violations.flatMap(({ id, nodes }) =>
       nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`),
     );
-  });
+  }, selector);
 }

@@ -15,6 +15,7 @@ test('starts once under a userscript manager, after the file that it requires', 
   const logged: string[] = [];
   page.on('console', (message) => logged.push(message.text()));
   const closure = `(() => { const GM_info = { script: { version: '1' } };
+    const GM_registerMenuCommand = () => 1;
     ${await read('translators.js')}\n${script} })()`;
   await page.evaluate(closure);
   const started = await page.evaluate(() => [

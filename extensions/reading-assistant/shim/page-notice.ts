@@ -1,5 +1,7 @@
 import type { GmNotification } from '../core/userscript-interface.ts';
 
+/** The settings panel stays open at a press on a notice. */
+export const NOTICES_ID = 'yarrowen-notices';
 const SHORTEST_STAY_MS = 5000;
 /** Long messages stay long enough to be read. */
 const STAY_PER_CHARACTER_MS = 80;
@@ -7,6 +9,7 @@ const STAY_PER_CHARACTER_MS = 80;
 const STACK_STYLE = `
   position: fixed; inset: auto 0 16px; z-index: 2147483647; pointer-events: none;
   display: flex; flex-direction: column; align-items: center; gap: 8px; padding: 0 16px;
+  width: auto; margin: 0; border: 0; background: none; overflow: visible;
 `;
 const NOTICE_STYLE = `
   box-sizing: border-box; max-width: min(100%, 420px); padding: 12px 16px; border-radius: 10px;
@@ -27,7 +30,11 @@ export function showNotice({ text, title }: GmNotification): void {
     notice.append(heading);
   }
   notice.append(text);
-  getStack().append(notice);
+  const place = getStack();
+  place.append(notice);
+  // Above what has come to the top layer since, such as the settings panel.
+  place.hidePopover();
+  place.showPopover();
 
   notice.addEventListener('click', () => notice.remove());
   setTimeout(
@@ -40,9 +47,11 @@ export function showNotice({ text, title }: GmNotification): void {
 function getStack(): HTMLElement {
   if (stack?.isConnected) return stack;
   const host = document.createElement('div');
+  host.id = NOTICES_ID;
   host.className = 'notranslate';
   stack = document.createElement('div');
   stack.style.cssText = STACK_STYLE;
+  stack.popover = 'manual';
   // A live region is read out when its content changes, so it has to be there first.
   stack.setAttribute('role', 'status');
   host.attachShadow({ mode: 'open' }).append(stack);

@@ -1,0 +1,53 @@
+import { CUSTOM_EVENTS, raiseEvent } from '../core/custom-events.ts';
+import { DEFAULT_CONFIG } from '../core/defaults.ts';
+import { applyDisplayModeChange } from '../core/display-mode.ts';
+import { normalizeAllApiKeys } from '../tools/normalize-api-keys.ts';
+
+export type BlockerRefresh = 'full' | 'incremental';
+
+/** What has changed in the stored settings. */
+export interface ChangedSettings {
+  glossary?: boolean;
+  /** True stands for "full". */
+  blocker?: BlockerRefresh | boolean;
+  formatting?: boolean;
+  displayMode?: boolean;
+  /** The open panel reads everything again. */
+  ui?: boolean;
+}
+
+/** Makes the page follow settings that this page has just stored. */
+export const SettingsSyncManager = {
+  sync({ displayMode, ui }: ChangedSettings): void {
+    if (displayMode) {
+      const { translation_display_mode: fallback } = DEFAULT_CONFIG.GENERAL;
+      applyDisplayModeChange(GM_getValue('translation_display_mode', fallback));
+    }
+    if (ui) raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
+  },
+
+  syncGlossary(updateUI = true): void {
+    this.sync({ glossary: true, ui: updateUI });
+  },
+
+  syncBlocker(mode: BlockerRefresh = 'full'): void {
+    this.sync({ blocker: mode });
+  },
+
+  syncUI(): void {
+    this.sync({ ui: true });
+  },
+
+  /** After a backup has been restored. */
+  syncAll(): void {
+    normalizeAllApiKeys();
+    this.sync({ glossary: true, blocker: 'full', formatting: true, displayMode: true, ui: true });
+  },
+};
+
+/** The text in which a table of models, id to label, is edited. */
+export function stringifyModelObject(models?: Record<string, string>): string {
+  return Object.entries(models ?? {})
+    .map(([id, label]) => `'${id}': '${label}'`)
+    .join(',\n');
+}

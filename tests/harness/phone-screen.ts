@@ -1,0 +1,63 @@
+// A phone's screen as its browser sees it: with real touches, and pages that can be wider than it.
+import type { Page } from 'puppeteer-core';
+import { afterUse, evaluateInBrowserWindow } from './session.ts';
+
+/** In pixels of the screen's part that shows the page. */
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** Has the shown page, opened as a phone's, loaded again with a phone's viewports. */
+export async function useMetaViewport(page: Page): Promise<void> {
+  const preference = 'dom.meta-viewport.enabled';
+  await evaluateInBrowserWindow(`Services.prefs.setBoolPref('${preference}', true)`);
+  afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${preference}')`));
+  await page.reload();
+}
+
+/** Turns the phone, or takes the part that an on-screen keyboard covers. */
+export async function resizeScreen(page: Page, width: number, height: number): Promise<void> {
+  await evaluateInBrowserWindow(`{
+    const { style } = gBrowser.selectedBrowser;
+    style.minWidth = style.maxWidth = '${width}px';
+    style.minHeight = style.maxHeight = '${height}px';
+  }`);
+  await page.waitForFunction(
+    (...size) => visualViewport!.width === size[0] && visualViewport!.height === size[1],
+    {},
+    width,
+    height,
+  );
+}
+
+export async function tap(page: Page, point: Point): Promise<void> {
+  await swipe(page, [point]);
+}
+
+/** Puts a finger on the page, which has to be the shown one, moves it along and lifts it. */
+export async function swipe(page: Page, points: Point[]): Promise<void> {
+  await page.bringToFront();
+  await evaluateInBrowserWindow(`(async () => {
+    const { TOUCH_CONTACT, TOUCH_REMOVE } = windowUtils;
+    const { left, top, right, bottom } = gBrowser.selectedBrowser.getBoundingClientRect();
+    // The window gets no touches beyond its edge, and a phone's screen can be higher.
+    if (innerWidth < right || innerHeight < bottom) {
+      const resized = new Promise((resolve) => addEventListener('resize', resolve, { once: true }));
+      resizeTo(Math.max(outerWidth, right), bottom + outerHeight - innerHeight);
+      await resized;
+    }
+    const send = (state, { x, y }) => {
+      const place = [mozInnerScreenX + left + x, mozInnerScreenY + top + y];
+      const pixels = place.map((length) => Math.round(length * devicePixelRatio));
+      windowUtils.sendNativeTouchPoint(1, state, ...pixels, 1, 90);
+    };
+    const [start, ...way] = ${JSON.stringify(points)};
+    send(TOUCH_CONTACT, start);
+    for (const point of way) {
+      await new Promise((resolve) => setTimeout(resolve, 16));
+      send(TOUCH_CONTACT, point);
+    }
+    send(TOUCH_REMOVE, way.at(-1) ?? start);
+  })()`);
+}

@@ -1,0 +1,115 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { auditPage } from '../harness/audit.ts';
+import { tap } from '../harness/phone-screen.ts';
+import { getBox, inLayer, openPanelPage, readStored, tapOn } from './panel-page.ts';
+
+declare const module: typeof import('./sample-panel.ts');
+
+/** Starts a dialog and keeps what becomes of it. */
+const ask = (page: Page, question: string) =>
+  page.evaluate(`answer = ${question}.then(JSON.stringify, ({ message }) => message); undefined`);
+const getAnswer = (page: Page) => page.evaluate(() => Reflect.get(window, 'answer') as string);
+
+test('a question shows its text as it is, and tells how it was answered', async () => {
+  const page = await openPanelPage();
+  const question = `module.showCustomConfirm('<b>A</b>\\n\\n  B', '提示', { showNeverAgain: true })`;
+  const answers = [
+    ['.confirm', 'true'],
+    ['.never-again', '"never_again"'],
+    ['.cancel', 'User cancelled.'],
+  ] as const;
+  for (const [button, answer] of answers) {
+    await ask(page, question);
+    await tapOn(page, `.ao3-modal-btn${button}`);
+    expect(await getAnswer(page)).toBe(answer);
+  }
+  await ask(page, question);
+  const paragraphs = await page.$$eval(inLayer('.ao3-custom-confirm-body p'), (lines) =>
+    lines.map((line) => line.textContent),
+  );
+  expect(paragraphs).toEqual(['<b>A</b>', '', '  B']);
+  expect(await page.evaluate(() => module.askToConfirm('Another question'))).toBe(false);
+  await tap(page, { x: 20, y: 20 });
+  expect(await getAnswer(page)).toBe('User cancelled by clicking overlay.');
+  expect(
+    await page.$eval(inLayer('#ao3-trans-settings-panel'), (panel) => panel.checkVisibility()),
+  ).toBe(true);
+});
+
+test('a checklist starts with what was ticked last', async () => {
+  const page = await openPanelPage({ values: { memory: ['b', 'gone'] } });
+  const list = `module.createSelectionModal('数据导出', [
+    { id: 'a', label: 'A' },
+    { id: 'b', label: 'B', checked: false },
+    { id: 'c', label: 'C', disabled: true },
+  ], 'export', 'memory')`;
+  await ask(page, list);
+  await tapOn(page, '.confirm');
+  expect(await getAnswer(page)).toBe('{"ids":["b"],"mode":"export"}');
+
+  await ask(page, list);
+  await tapOn(page, '.data-select-all-wrapper');
+  expect(
+    await page.$eval(inLayer('.data-select-all-wrapper'), (button) => button.textContent),
+  ).toBe('取消全选');
+  await tapOn(page, '.confirm');
+  expect(await readStored(page, 'memory')).toEqual(['a', 'b']);
+
+  await ask(page, list);
+  await page.keyboard.press('Escape');
+  expect(await getAnswer(page)).toBe('User cancelled');
+  expect(await readStored(page, 'memory')).toEqual(['a', 'b']);
+});
+
+test('Escape closes what was opened last, and the focus goes back', async () => {
+  const page = await openPanelPage();
+  const getFocused = () =>
+    page.$eval('#yarrowen-host', (host) => host.shadowRoot!.activeElement?.id);
+  await page.focus(inLayer('#setting-master-switch'));
+  await ask(page, `module.askToConfirm('Really?')`);
+  expect(await getFocused()).toBe('ao3-custom-confirm-modal');
+  // The focus cannot get behind the dialog.
+  for (const _ of ['first button', 'second button', 'first button'])
+    await page.keyboard.press('Tab');
+  await page.keyboard.press('Escape');
+  expect(await getAnswer(page)).toBe('false');
+  expect(await getFocused()).toBe('setting-master-switch');
+  const panel = inLayer('#ao3-trans-settings-panel');
+  expect(await page.$eval(panel, (element) => element.checkVisibility())).toBe(true);
+  await page.keyboard.press('Escape');
+  await page.waitForSelector(panel, { hidden: true });
+});
+
+test('everybody can use panel, menu and dialogs', async () => {
+  const page = await openPanelPage({ values: { ao3_glossary_last_action: 'local_manage' } });
+  const audit = () => auditPage(page, '#yarrowen-host');
+  expect(await audit()).toEqual([]);
+  await tapOn(page, '#setting-local-glossary-select');
+  await getBox(page, '.custom-dropdown-menu.visible');
+  // Half faded in, it lacks contrast.
+  await expect.poll(audit).toEqual([]);
+  await page.keyboard.press('Escape');
+  await page.waitForSelector(inLayer('.custom-dropdown-menu'), { hidden: true });
+  await ask(page, `module.createSelectionModal('数据导入', [{ id: 'a', label: 'A' }])`);
+  expect(await audit()).toEqual([]);
+});
+
+test('select all takes the page’s text or the layer’s, never both', async () => {
+  const page = await openPanelPage({ body: '<p>Of the page</p>' });
+  const selectAll = async () => {
+    await page.keyboard.down('Control');
+    await page.keyboard.press('a');
+    await page.keyboard.up('Control');
+    return page.evaluate(
+      () =>
+        new Promise<string>((resolve) => {
+          requestAnimationFrame(() => requestAnimationFrame(() => resolve(String(getSelection()))));
+        }),
+    );
+  };
+  await page.mouse.move(5, 900);
+  expect((await selectAll()).trim()).toBe('Of the page');
+  await page.hover(inLayer('h2'));
+  expect(await selectAll()).not.toContain('Of the page');
+});
