@@ -5,6 +5,7 @@ import { createServer, type Server } from 'node:https';
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname } from 'node:path';
+import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { generate } from 'selfsigned';
@@ -18,7 +19,8 @@ export interface StandInRequest {
 }
 
 export interface Reply {
-  body?: string | Uint8Array;
+  /** A stream shows a page on a slow line. */
+  body?: string | Uint8Array | Readable;
   /** Content type; by default what the address' extension says, else HTML. */
   type?: string;
   status?: number;
@@ -105,7 +107,8 @@ export class StandInServer {
       'cache-control': type ? 'no-store' : 'no-cache',
       ...reply.headers,
     });
-    response.end(reply.body);
+    if (reply.body instanceof Readable) reply.body.pipe(response);
+    else response.end(reply.body);
   }
 
   async #replyTo(request: StandInRequest): Promise<Reply> {

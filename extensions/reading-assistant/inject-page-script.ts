@@ -9,6 +9,7 @@ import {
   type Handover,
   type RequestMessage,
 } from './bridge-messages.ts';
+import { hidePage, showPage } from './page-curtain.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 import { followStoredValues, readStoredValues, storeValue } from './stored-values.ts';
 
@@ -24,7 +25,9 @@ declare global {
 
 const bridgeToken = drawToken();
 
+hidePage();
 injectPageScript().catch((error: unknown) => {
+  showPage();
   console.error('[Yarrowen] Failed to inject translation script:', error);
 });
 

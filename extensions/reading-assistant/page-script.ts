@@ -7,6 +7,10 @@ import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
+import { watchUpdate } from './localisation/document-watcher.ts';
+import { startEarlyPass } from './localisation/early-pass.ts';
+import { localisation, localisePage } from './localisation/localise.ts';
+import { showPage } from './page-curtain.ts';
 import { createSettingsPanelUI } from './panel/frame.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
@@ -25,15 +29,26 @@ const startUp: (() => void)[] = [
   initImageProxy,
   () => CrossTabSyncManager.init(),
   startInterface,
+  localisePage,
+  () => watchUpdate([localisation]),
 ];
 
 publishMonthMap();
 readFeatureSwitches();
 Logger.readConfig();
 if (document.readyState === 'loading') {
-  document.addEventListener('DOMContentLoaded', () => main(startUp), { once: true });
+  startEarlyPass();
+  document.addEventListener('DOMContentLoaded', start, { once: true });
 } else {
-  main(startUp);
+  start();
+}
+
+function start(): void {
+  try {
+    main(startUp);
+  } finally {
+    showPage();
+  }
 }
 
 function startLog(): void {

@@ -1,0 +1,110 @@
+import { TimeSlicer } from '../core/timing.ts';
+import { pageConfig } from './page-config.ts';
+
+/** A part of the assistant that keeps up with the page. */
+export interface PageFollower {
+  /** The site has moved to another address without loading a page. */
+  onNavigation(): void;
+  /** The site has added or changed something in this element, and perhaps the element itself. */
+  onChange(root: Element): void;
+}
+
+const OBSERVED: MutationObserverInit = {
+  childList: true,
+  subtree: true,
+  characterData: true,
+  attributeFilter: ['value', 'placeholder', 'aria-label', 'data-confirm', 'title', 'class'],
+  attributeOldValue: true,
+};
+
+/** What the assistant itself puts into the page. */
+const OWN_OUTPUT =
+  '.ao3-translated-content, .ao3-original-content, .ao3-translated-title, .ao3-original-title, ' +
+  '.ao3-tag-translation, .ao3-tag-original';
+const OWN_TARGETS = '.ao3-translated-content, .translate-me-ao3-wrapper, .ao3-tag-translation';
+const OWN_INTERFACE =
+  '#ao3-trans-settings-panel, #ao3-trans-fab-container, .custom-dropdown-menu, ' +
+  '.custom-dropdown-backdrop, #ao3-data-selection-overlay, #ao3-custom-confirm-overlay, ' +
+  '#ai-service-overlay, .translated-by-yarrowen-error';
+
+/** Tells the followers, in their order, what the site does to the page after it has loaded. */
+export function watchUpdate(followers: PageFollower[]): void {
+  let address = location.href;
+  const changed = new Set<Element>();
+  let isScheduled = false;
+
+  const observer = new MutationObserver((records) => {
+    if (location.href !== address) {
+      address = location.href;
+      for (const follower of followers) follower.onNavigation();
+    }
+    for (const record of records) {
+      for (const element of findChanged(record)) changed.add(element);
+    }
+    if (changed.size === 0 || isScheduled) return;
+    isScheduled = true;
+    // Other observers of the same change come first: they take marks off what has been refilled.
+    queueMicrotask(() => void followChanges());
+  });
+
+  async function followChanges(): Promise<void> {
+    const roots = findOutermost(changed);
+    changed.clear();
+    isScheduled = false;
+    TimeSlicer.reset();
+    for (const root of roots) {
+      for (const follower of followers) follower.onChange(root);
+      // Nobody needs to follow what the followers write.
+      observer.takeRecords();
+      await TimeSlicer.yieldIfNeeded();
+    }
+  }
+
+  observer.observe(document.documentElement, OBSERVED);
+}
+
+function findChanged(record: MutationRecord): Element[] {
+  const target = record.target instanceof Element ? record.target : record.target.parentElement;
+  if (!target || target.matches(OWN_TARGETS) || target.closest(OWN_INTERFACE)) return [];
+  switch (record.type) {
+    case 'attributes':
+      return isAttributeOfInterest(target, record) ? [target] : [];
+    case 'characterData':
+      return pageConfig.characterData && hasLetters(record.target.nodeValue) ? [target] : [];
+    case 'childList':
+      return [...record.addedNodes].flatMap((node) => {
+        if (!(node instanceof Element)) return hasLetters(node.nodeValue) ? [target] : [];
+        return node.matches(`${OWN_OUTPUT}, ${OWN_INTERFACE}`) ? [] : [node];
+      });
+  }
+}
+
+function isAttributeOfInterest(
+  element: Element,
+  { attributeName, oldValue }: MutationRecord,
+): boolean {
+  const value = element.getAttribute(attributeName ?? '');
+  if (attributeName !== 'class') return value !== oldValue && hasLetters(value);
+  if (element === document.body) return false;
+  return getSiteClasses(value) !== getSiteClasses(oldValue);
+}
+
+/** The assistant's own classes matter to nothing in the dictionary. */
+function getSiteClasses(value: string | null): string {
+  const classes = (value ?? '').split(/\s+/);
+  return classes.filter((name) => name && !name.startsWith('ao3-')).join(' ');
+}
+
+/** Without them a text is no English, as the count of characters at every key is none. */
+function hasLetters(text: string | null): boolean {
+  return /[a-z]/i.test(text ?? '');
+}
+
+/** Leaves out what has gone again, and what lies in another of the elements. */
+function findOutermost(elements: Set<Element>): Element[] {
+  return [...elements].filter((element) => {
+    let ancestor = element.parentElement;
+    while (ancestor && !elements.has(ancestor)) ancestor = ancestor.parentElement;
+    return element.isConnected && !ancestor;
+  });
+}

@@ -1,0 +1,55 @@
+/**
+ * Puts a page into Chinese while it is still arriving, so that nobody sees it change. A node is
+ * complete once something follows it or one of the elements around it.
+ */
+import { FeatureSet } from '../core/feature-switches.ts';
+import { showPage } from '../page-curtain.ts';
+import { localiseAlone } from './localise.ts';
+import { isIgnored } from './matching-elements.ts';
+import { pageConfig, updatePageConfig } from './page-config.ts';
+import { traverseNode } from './tree-walk.ts';
+
+export function startEarlyPass(): void {
+  if (!FeatureSet.enable_ui_trans || window.top !== window.self) return showPage();
+  const finished = new WeakSet<Node>();
+  let arriving: HTMLElement | undefined;
+
+  const observer = new MutationObserver(followParser);
+  observer.observe(document, { childList: true, subtree: true });
+  document.addEventListener('DOMContentLoaded', stop, { once: true });
+  followParser();
+
+  function followParser(): void {
+    // Menus and headings come before it or begin it; it also tells the page's type.
+    if (!document.getElementById('main')) return;
+    if (!pageConfig.currentPageType) updatePageConfig();
+    if (pageConfig.currentPageType) {
+      arriving?.style.removeProperty('opacity');
+      arriving = localiseFinished(document.body, finished);
+      arriving?.style.setProperty('opacity', '0');
+    }
+    showPage();
+  }
+
+  function stop(): void {
+    observer.disconnect();
+    arriving?.style.removeProperty('opacity');
+  }
+}
+
+/** Gives the element whose text is still on its way, if that is the site's. */
+function localiseFinished(body: HTMLElement, finished: WeakSet<Node>): HTMLElement | undefined {
+  let open = body;
+  for (;;) {
+    for (let node = open.lastChild?.previousSibling; node; node = node.previousSibling) {
+      if (finished.has(node)) break;
+      finished.add(node);
+      if (node instanceof Element) localiseAlone(node);
+      else if (node instanceof Text) traverseNode(node);
+    }
+    if (!(open.lastChild instanceof HTMLElement)) break;
+    open = open.lastChild;
+  }
+  const isArriving = open.lastChild instanceof Text && /\S/.test(open.lastChild.data);
+  return isArriving && !isIgnored(open, pageConfig.ignoreSelectors) ? open : undefined;
+}

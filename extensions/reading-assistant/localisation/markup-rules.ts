@@ -1,0 +1,56 @@
+import type { MarkupRule } from './dictionary/types.ts';
+import { markUntilRefilled } from './localised-mark.ts';
+import { findMatching, isIgnored } from './matching-elements.ts';
+import { pageConfig } from './page-config.ts';
+import { findRequiredText } from './required-text.ts';
+import { rewriteMarkup } from './rewritten-markup.ts';
+
+const requiredTexts = new WeakMap<MarkupRule, string>();
+
+/**
+ * Rewrites elements whose words, names and links only make sense together, each by the first rule
+ * that fits.
+ */
+export function applyMarkupRules(root: ParentNode): void {
+  const findElements = remember(new Map(), (selector: string) => findMatching(root, selector));
+  const markups = new Map<Element, string>();
+  const readMarkup = remember(markups, (element) => element.innerHTML);
+  const getRequiredText = remember(requiredTexts, ([, pattern]) => findRequiredText(pattern));
+
+  for (const rule of pageConfig.innerHTMLRules) {
+    const [selector, pattern, replacement] = rule;
+    const elements = findElements(selector);
+    if (elements.length === 0) continue;
+    const requiredText = getRequiredText(rule);
+    for (const element of elements) {
+      const markup = readMarkup(element);
+      const searched = pattern.ignoreCase ? markup.toLowerCase() : markup;
+      if (!searched.includes(requiredText)) continue;
+      const rewritten = markup.replace(pattern, replacement as string);
+      if (rewritten === markup || isBarred(element, rule)) continue;
+      rewriteMarkup(element, rewritten);
+      markUntilRefilled(element);
+      for (let part: Element | null = element; part; part = part.parentElement) {
+        markups.delete(part);
+      }
+    }
+  }
+}
+
+/** Looks nothing up twice: to find elements and to read their markup takes most of the time. */
+function remember<Key, Value>(
+  known: { get(key: Key): Value | undefined; set(key: Key, value: Value): unknown },
+  look: (key: Key) => Value,
+): (key: Key) => Value {
+  return (key) => {
+    let value = known.get(key);
+    if (value === undefined) known.set(key, (value = look(key)));
+    return value;
+  };
+}
+
+/** The rules of a page are made for it: its own regions are no matter for them. */
+function isBarred(element: Element, rule: MarkupRule): boolean {
+  const { ownMarkupRules, commonIgnoreSelectors, ignoreSelectors } = pageConfig;
+  return isIgnored(element, ownMarkupRules.has(rule) ? commonIgnoreSelectors : ignoreSelectors);
+}

@@ -1,0 +1,23 @@
+import { findMatching } from './matching-elements.ts';
+import { pageConfig } from './page-config.ts';
+
+/** Gives elements the texts that the dictionary has for their selectors. */
+export function transBySelector(root: ParentNode = document): void {
+  for (const [selector, text] of pageConfig.tranSelectors) {
+    for (const element of findMatching(root, selector)) setText(element, text);
+  }
+}
+
+/** A help link within stays, as it opens its dialog by a listener of the site. */
+function setText(element: Element, text: string): void {
+  const help = element.querySelector(':scope > a.help');
+  const current = [...element.childNodes].filter((node) => node !== help);
+  if (
+    current
+      .map(({ textContent }) => textContent)
+      .join('')
+      .trim() === text.trim()
+  )
+    return;
+  element.replaceChildren(text, ...(help ? [' ', help] : []));
+}

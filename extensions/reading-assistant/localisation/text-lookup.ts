@@ -1,0 +1,91 @@
+import { FeatureSet } from '../core/feature-switches.ts';
+import type { PatternRule } from './dictionary/types.ts';
+import { pageConfig, TranslationMemory } from './page-config.ts';
+
+const MEMORY_LIMIT = 5000;
+/** What stands directly in these is often a name: "Asagiri Gen" has no word to replace. */
+const PLACES_OF_NAMES = 'a, option, label > span, h2, h3.title';
+/** What may stand before and after a word within a text, if it is no part of a name or a sentence. */
+const BEFORE_WORD = /(?:^|[,:(，：（]|\bby)\s*$/;
+const AFTER_WORD = /^\s*(?:$|[,:()*\d，：（）]|for\b)/;
+/** As in "Explicit (12)". */
+const LABEL_WITH_COUNT = /(?<=^\s*)\S.*?(?=\s*\([\d,]+\)\s*$)/;
+
+/**
+ * Gives the Chinese for a text, or `false` if it stays. What the text stands in matters for names:
+ * there the words of the dictionary count only as a whole.
+ */
+export function transText(text: string, parent?: Element | null): string | false {
+  const isName = parent?.matches(PLACES_OF_NAMES) ?? false;
+  const memory = isName ? TranslationMemory.names : TranslationMemory.texts;
+  const known = memory.get(text);
+  if (known !== undefined) return known;
+
+  const translated = applyPatterns(replaceWhole(text) ?? replaceWords(text, isName));
+  const result = translated === text ? false : translated;
+  if (memory.size > MEMORY_LIMIT) memory.clear();
+  memory.set(text, result);
+  return result;
+}
+
+/** Looks up a text as it stands, words within it apart. */
+export function fetchTranslatedText(text: string): string | false {
+  const entry = pageConfig.staticDict.get(text);
+  if (entry !== undefined) return entry;
+  if (!FeatureSet.enable_RegExp) return false;
+  return applyFirstPattern(text, pageConfig.regexpRules) ?? false;
+}
+
+/** Gives the result of the first rule that changes the text. */
+export function applyFirstPattern(text: string, rules: PatternRule[]): string | undefined {
+  for (const rule of rules) {
+    const result = applyRule(text, rule);
+    if (result !== text) return result;
+  }
+  return undefined;
+}
+
+/** Whole texts come before words within them, which would leave half of a text in English. */
+function replaceWhole(text: string): string | undefined {
+  const label = text.trim();
+  const entry = findWord(label) || pageConfig.staticDict.get(label);
+  return entry ? text.replace(label, () => entry) : undefined;
+}
+
+function replaceWords(text: string, isName: boolean): string {
+  if (isName) {
+    return text.replace(LABEL_WITH_COUNT, (label) => findWord(label) || label);
+  }
+  const { pageFlexibleDict, pageFlexibleRegex, globalFlexibleDict, globalFlexibleRegex } =
+    pageConfig;
+  return replaceEach(
+    replaceEach(text, pageFlexibleDict, pageFlexibleRegex),
+    globalFlexibleDict,
+    globalFlexibleRegex,
+  );
+}
+
+function replaceEach(text: string, words: Map<string, string>, pattern?: RegExp): string {
+  if (!pattern) return text;
+  return text.replace(pattern, (word, _group, start: number) => {
+    const standsAlone =
+      (/^\W/.test(word) || BEFORE_WORD.test(text.slice(0, start))) &&
+      (/\W$/.test(word) || AFTER_WORD.test(text.slice(start + word.length)));
+    return (standsAlone && words.get(word)) || word;
+  });
+}
+
+function findWord(label: string): string | undefined {
+  return pageConfig.pageFlexibleDict.get(label) || pageConfig.globalFlexibleDict.get(label);
+}
+
+/** All rules that match, each on what the one before has left. */
+function applyPatterns(text: string): string {
+  if (!FeatureSet.enable_RegExp || !pageConfig.regexpFilter?.test(text)) return text;
+  return pageConfig.regexpRules.reduce((result, rule) => applyRule(result, rule), text);
+}
+
+/** TypeScript knows either kind of replacement alone, not both together. */
+function applyRule(text: string, [pattern, replacement]: PatternRule): string {
+  return text.replace(pattern, replacement as string);
+}

@@ -1,0 +1,78 @@
+import { findMatching, isIgnored } from './matching-elements.ts';
+import { pageConfig } from './page-config.ts';
+import { showOnButton } from './submitted-values.ts';
+import { transText } from './text-lookup.ts';
+
+/** The interface has no longer texts. */
+const LONGEST_TEXT = 1000;
+
+/** Attributes that readers see or hear, besides the labels of all elements. */
+const shownAttributes: Record<string, string[]> = {
+  A: ['data-confirm'],
+  BUTTON: ['data-confirm', 'data-confirm-text', 'data-confirm-cancel-text', 'data-disable-with'],
+  IMG: ['alt'],
+  OPTGROUP: ['label'],
+  TEXTAREA: ['placeholder'],
+};
+
+const LABELLED = [
+  '[title]',
+  '[aria-label]',
+  'input',
+  ...Object.entries(shownAttributes).flatMap(([tag, names]) =>
+    names.map((name) => `${tag}[${name}]`),
+  ),
+].join(', ');
+
+/** Puts the texts and labels of an element or a text node into Chinese. */
+export function traverseNode(root: Element | Text): void {
+  const { ignoreSelectors } = pageConfig;
+  const rootElement = root instanceof Element ? root : root.parentElement;
+  if (!rootElement || isIgnored(rootElement, ignoreSelectors)) return;
+  const ignored = new Set<Node>(rootElement.querySelectorAll(ignoreSelectors));
+  const labelled = new Set<Node>(findMatching(rootElement, LABELLED));
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
+  for (let node: Node | null = root; node;) {
+    if (node.nodeType === Node.TEXT_NODE) localiseText(node as Text);
+    else if (labelled.has(node)) localiseLabels(node as Element);
+    // The labels of an ignored element are the site's own, such as those of a text area.
+    node = ignored.has(node) ? leaveSubtree(walker) : walker.nextNode();
+  }
+}
+
+function leaveSubtree(walker: TreeWalker): Node | null {
+  let next = walker.nextSibling();
+  while (!next && walker.parentNode()) next = walker.nextSibling();
+  return next;
+}
+
+function localiseText(node: Text): void {
+  const { data } = node;
+  if (data.length > LONGEST_TEXT || !/\S/.test(data)) return;
+  const text = transText(data, node.parentElement);
+  if (text !== false) node.data = text;
+}
+
+function localiseLabels(element: Element): void {
+  // A help dialog is known by its name, which it takes from the link that opens it.
+  if (!element.matches('a.help')) {
+    transElement(element, 'title');
+    transElement(element, 'aria-label');
+  }
+  if (element instanceof HTMLInputElement) return localiseInput(element);
+  for (const attribute of shownAttributes[element.tagName] ?? []) transElement(element, attribute);
+}
+
+function localiseInput(input: HTMLInputElement): void {
+  if (!['button', 'submit', 'reset'].includes(input.type))
+    return transElement(input, 'placeholder');
+  transElement(input, 'data-confirm');
+  const text = input.value.trim() && transText(input.value);
+  if (text) showOnButton(input, text);
+}
+
+function transElement(element: Element, attribute: string): void {
+  const value = element.getAttribute(attribute);
+  const text = value?.trim() && transText(value);
+  if (text) element.setAttribute(attribute, text);
+}

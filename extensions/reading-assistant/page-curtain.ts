@@ -1,0 +1,16 @@
+/** Keeps the page out of sight until its first part is in Chinese. */
+const CURTAIN_ID = 'yarrowen-curtain';
+const LONGEST_WAIT_MS = 400;
+
+export function hidePage(): void {
+  const curtain = document.createElement('style');
+  curtain.id = CURTAIN_ID;
+  // What is hidden by other means cannot take the focus, which the site gives to some fields.
+  curtain.textContent = 'body { opacity: 0 !important }';
+  document.documentElement.append(curtain);
+  setTimeout(showPage, LONGEST_WAIT_MS);
+}
+
+export function showPage(): void {
+  document.getElementById(CURTAIN_ID)?.remove();
+}
