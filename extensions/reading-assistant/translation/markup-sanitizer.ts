@@ -61,6 +61,7 @@ function isElementName(name: string): boolean {
 
 /** Gives the parts of a translation the attributes of the source's parts with the same tag. */
 function restoreAttributes(parts: Element[], originals: Element[]): void {
+  if (![...parts, ...originals].some((part) => part.hasAttributes())) return;
   if (parts.length !== originals.length) {
     for (const part of parts) removeUnknownAttributes(part, originals);
     return;

@@ -52,6 +52,8 @@ test('has an example for every target language, with its tags and its placeholde
     expect(first?.trans, code).toMatch(/<em>.+<\/em>/);
     expect(rule?.trans, code).toBe('---');
     expect(name?.trans, code).toContain('ytr_12345');
+    const [firstEnd, nameEnd] = [first, name].map((item) => item?.trans.match(/[.。।۔]$/)?.[0]);
+    expect(nameEnd, code).toBe(firstEnd);
   }
   expect(build(undefined, [], 'en').systemPrompt).toContain('"trans": "Her name is ytr_12345."');
 });
