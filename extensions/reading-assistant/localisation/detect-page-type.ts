@@ -20,6 +20,7 @@ const wholePaths: Record<string, PageType> = {
   '/external_works/new': 'external_works_new',
   '/invite_requests': 'invite_requests_index',
   '/invite_requests/status': 'invite_requests_index',
+  '/invite_requests/show': 'invite_requests_index',
   '/about': 'about_page',
   '/users/login': 'session_login',
   '/users/logout': 'session_logout',

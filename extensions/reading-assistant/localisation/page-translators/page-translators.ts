@@ -1,12 +1,48 @@
+/** Puts those parts of the site into Chinese that take more than the dictionary's rules. */
 import type { PageType } from '../page-type.ts';
+import { translateActionButtons } from './action-buttons.ts';
+import { translateFirstLoginBanner } from './first-login-banner.ts';
+import { translateFlashMessages } from './flash-notices.ts';
+import { translateFrontPageIntro } from './front-page.ts';
+import { translateHelpDialog } from './help-dialogs/translate-help-dialog.ts';
+import { translateInformationPage } from './information-pages.ts';
+import { translateInvitationRequestsPage } from './invitation-pages.ts';
+import { translateTooManyRequestsPage } from './rate-limit-page.ts';
+import { translateFoundResultsHeading, translateTagSetsHeading } from './result-headings.ts';
+import { translateSearchResultsHeader } from './search-summary.ts';
+import { translateSortButtons } from './sort-links.ts';
+import { translateStatsChart } from './statistics-chart.ts';
+import { translateTOSPrompt } from './terms-prompt.ts';
 
-/** Puts those parts of the page into Chinese that take more than the dictionary's rules. */
-export function translatePageParts(_pageType: PageType): void {}
+export { translateKudosSection } from './kudos.ts';
+export { translateNominationRule } from './nomination-limits.ts';
 
-/** The site replaces the list of kudos when a reader leaves some. */
-export function translateKudosSection(): void {}
+type PageTranslator = (pageType: PageType) => void;
 
-/** For a text that begins "You can nominate up to". */
-export function translateNominationRule(text: string): string {
-  return text;
+const everywhere: PageTranslator[] = [
+  translateFirstLoginBanner,
+  translateTOSPrompt,
+  translateActionButtons,
+  translateSortButtons,
+  translateSearchResultsHeader,
+  translateFlashMessages,
+  translateTagSetsHeading,
+  translateFoundResultsHeading,
+  translateHelpDialog,
+];
+
+const byPageType: Partial<Record<PageType, PageTranslator>> = {
+  front_page: translateFrontPageIntro,
+  error_too_many_requests: translateTooManyRequestsPage,
+  about_page: translateInformationPage,
+  donate_page: translateInformationPage,
+  diversity_statement: translateInformationPage,
+  invite_requests_index: translateInvitationRequestsPage,
+  users_stats: translateStatsChart,
+};
+
+/** No two of them change the same text, so their order is free. */
+export function translatePageParts(pageType: PageType): void {
+  for (const translate of everywhere) translate(pageType);
+  byPageType[pageType]?.(pageType);
 }

@@ -1,0 +1,20 @@
+import { isLocalised, markUntilRefilled } from '../localised-mark.ts';
+
+/** The help link within it stays. */
+export function translateTagSetsHeading(): void {
+  const heading = document.querySelector('h2.heading:has(a[href="/help/tagset-about.html"])');
+  if (!heading || isLocalised(heading)) return;
+  const { firstChild, lastChild } = heading;
+  if (firstChild instanceof Text) firstChild.data = ' AO3 中的标签集 ';
+  if (lastChild instanceof Text) lastChild.data = '';
+  markUntilRefilled(heading);
+}
+
+/** "1,318 Found", before a help link. */
+export function translateFoundResultsHeading(): void {
+  for (const link of document.querySelectorAll('h3.heading a[href*="-search-results-help.html"]')) {
+    const text = link.closest('h3.heading')?.firstChild;
+    const [, count] = (text instanceof Text && /([\d,]+)\s+Found/.exec(text.data)) || [];
+    if (text && count) text.nodeValue = `找到 ${count} 条结果 `;
+  }
+}
