@@ -21,7 +21,7 @@ const extensions = [
       'inject/dynamic-theme/page-world/page-proxy.ts',
       'inject/index.ts',
     ],
-    modules: ['background/index.ts'],
+    modules: ['background/index.ts', 'ui/popup/index.ts'],
   },
   {
     folder: 'reading-assistant',

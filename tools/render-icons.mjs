@@ -1,6 +1,9 @@
-// Renders the icons from their SVG files. Needs `rsvg-convert` (Debian: librsvg2-bin).
+// Renders the icons from their SVG files, and the QR code. Run it with `npx tsx`; it needs
+// `rsvg-convert` (Debian: librsvg2-bin).
 import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
+import { renderSVG } from 'uqr';
+import { MOBILE_URL } from '../extensions/dark-theme/shared/build-constants.ts';
 import { root } from './bundles.mjs';
 
 const pictures = [
@@ -21,6 +24,8 @@ for (const { folder, drawing, sizes } of pictures) {
 }
 for (const { folder, drawing, size } of unsized) render(folder, drawing, drawing, size);
 render('dark-theme', 'icons/nx', 'ui/assets/images/noctilumen-icon-256x256', 256);
+const code = join(root, 'extensions/dark-theme/ui/assets/images/mobile-qr-code-firefox.png');
+execFileSync('rsvg-convert', ['--width=264', `--output=${code}`], { input: renderSVG(MOBILE_URL) });
 
 /**
  * @param {string} folder

@@ -127,19 +127,22 @@ async function newPage({ background, phone: isPhone }: PageOptions): Promise<Pag
   const page = await browser.newPage({ background });
   // The test or the extension may have closed it already.
   afterUse(() => page.close().catch(() => {}));
-  if (isPhone) {
-    await page.setViewport(phone.viewport);
-    await page.setUserAgent({ userAgent: phone.userAgent });
-    // The new tab is the selected one. Puppeteer's own switch for touch does nothing in Firefox.
-    await evaluateInBrowserWindow(
-      `gBrowser.selectedBrowser.browsingContext.touchEventsOverride = 'enabled'`,
-    );
-    // Pages of an extension have touch events only by this.
-    const touchPreference = 'dom.w3c_touch_events.enabled';
-    await evaluateInBrowserWindow(`Services.prefs.setIntPref('${touchPreference}', 1)`);
-    afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${touchPreference}')`));
-  }
+  if (isPhone) await actAsPhone(page);
   return page;
+}
+
+/** Gives the page, which has to be the selected tab's or an extension's, what a phone has. */
+export async function actAsPhone(page: Page): Promise<void> {
+  await page.setViewport(phone.viewport);
+  await page.setUserAgent({ userAgent: phone.userAgent });
+  // Puppeteer's own switch for touch does nothing in Firefox.
+  await evaluateInBrowserWindow(
+    `gBrowser.selectedBrowser.browsingContext.touchEventsOverride = 'enabled'`,
+  );
+  // Pages of an extension have touch events only by this.
+  const touchPreference = 'dom.w3c_touch_events.enabled';
+  await evaluateInBrowserWindow(`Services.prefs.setIntPref('${touchPreference}', 1)`);
+  afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${touchPreference}')`));
 }
 
 async function logIn(page: Page): Promise<void> {

@@ -11,6 +11,7 @@ import { m, sync, type Spec } from './tessaline/index.ts';
 export async function startPage<Extras extends object = object>(
   describeBody: (props: PageBodyProps & Extras) => Spec,
   loadExtras?: (actions: Connector) => Promise<Extras>,
+  describeFailure = describeMissingData,
 ): Promise<void> {
   document.documentElement.classList.toggle('mobile', isMobile);
   const actions = new Connector();
@@ -30,9 +31,13 @@ export async function startPage<Extras extends object = object>(
     await draw(actions.getData());
   } catch (error) {
     console.error(error);
-    const text = 'Noctilumen can’t show this page. Close it and open it again.';
-    sync(document.body, m('body', null, m('p', { role: 'alert' }, text)));
+    sync(document.body, describeFailure());
     return;
   }
   actions.subscribeToChanges((data) => void draw(data));
+}
+
+function describeMissingData(): Spec {
+  const text = 'Noctilumen can’t show this page. Close it and open it again.';
+  return m('body', null, m('p', { role: 'alert' }, text));
 }
