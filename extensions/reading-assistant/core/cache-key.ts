@@ -3,6 +3,7 @@
  * every later look-up miss.
  */
 import { sha256 } from './sha256.ts';
+import { toSelector, TranslationClass } from './translation-marks.ts';
 
 /** Units with a shorter text get their neighbouring text into their key. */
 export const SHORT_TEXT_CONTEXT_THRESHOLD = 50;
@@ -116,14 +117,28 @@ function collectText(element: Element, direction: 'previousSibling' | 'nextSibli
   return texts.join(' ');
 }
 
-const OUTPUT_MARKS =
-  '.translate-me-ao3-wrapper, .ao3-translated-content, .ao3-original-content, ' +
-  '.ao3-tag-translation, .ao3-tag-original, .translated-tags-container, ' +
-  '.translated-by-yarrowen-error';
-const ORIGINAL_MARKS = ['ao3-original-content', 'ao3-original-title', 'ao3-tag-original'];
-const TRANSLATED_PARTS =
-  '.translate-me-ao3-wrapper, .ao3-translated-content, .ao3-translated-title, ' +
-  '.ao3-tag-translation, .translated-tags-container, .translated-by-yarrowen-error';
+const ORIGINAL_MARKS = [
+  TranslationClass.original,
+  TranslationClass.originalTitle,
+  TranslationClass.originalTag,
+];
+const OUTPUT_MARKS = toSelector(
+  TranslationClass.translateButton,
+  TranslationClass.translated,
+  TranslationClass.original,
+  TranslationClass.translatedTag,
+  TranslationClass.originalTag,
+  TranslationClass.translatedTags,
+  TranslationClass.regionError,
+);
+const TRANSLATED_PARTS = toSelector(
+  TranslationClass.translateButton,
+  TranslationClass.translated,
+  TranslationClass.translatedTitle,
+  TranslationClass.translatedTag,
+  TranslationClass.translatedTags,
+  TranslationClass.regionError,
+);
 
 function isTranslationOutput(node: Node): boolean {
   return node instanceof Element && node.matches(OUTPUT_MARKS);

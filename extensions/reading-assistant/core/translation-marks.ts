@@ -48,3 +48,8 @@ export const TranslationClass = {
   translatedTag: 'ao3-tag-translation',
   translatedTags: 'translated-tags-container',
 } as const;
+
+/** Selects what has any of the classes. */
+export function toSelector(...classNames: string[]): string {
+  return classNames.map((name) => `.${name}`).join();
+}

@@ -8,29 +8,26 @@
  * A batch is translated as a whole or fails as a whole; whoever drives the pipeline may then ask
  * again for its halves.
  */
-import {
-  buildStableCacheKey,
-  type CacheKeyService,
-  type CacheKeyUnit,
-  getLightweightCacheContext,
-  getScopeId,
-  SHORT_TEXT_CONTEXT_THRESHOLD,
-} from '../core/cache-key.ts';
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { Logger } from '../core/logger.ts';
 import { sha256 } from '../core/sha256.ts';
 import { TimeSlicer } from '../core/timing.ts';
 import { TranslationCacheDB, type TranslationCacheRecord } from '../core/translation-cache.ts';
 import { AdvancedTranslationCleaner } from '../core/translation-cleaner.ts';
+import {
+  buildCacheKey,
+  describeUnits,
+  findCached,
+  readSettings,
+  type SourceUnit,
+} from './cached-translations.ts';
 import { correctTexts } from './post-replacement.ts';
 import { getPreparedGlossaryRules } from './glossary-rules.ts';
 import { _preprocessParagraph } from './glossary-matching.ts';
 import { escapeTextBrackets, sanitizeMarkup } from './markup-sanitizer.ts';
-import { ProfileManager } from './parameter-profiles.ts';
 import { PlaceholderManager } from './placeholders.ts';
 import { requestRemoteTranslation } from './remote-translation.ts';
 import { checkPlaceholders, readTranslations } from './reply-reading.ts';
-import { getProviderById, getValidEngineName } from './services.ts';
+import { isSeparator } from './separators.ts';
 import { sanitizeForTranslation } from './translatable-markup.ts';
 import { TextNormalizer } from './text-normalizer.ts';
 import { throwIfCancelled } from './translation-error.ts';
@@ -41,21 +38,6 @@ import type {
   TranslateOptions,
   UnitResult,
 } from './types.ts';
-
-/** Records that are in use are refreshed at most once in this time. */
-const REFRESH_INTERVAL_MS = 24 * 60 * 60 * 1000;
-
-/** A line that only parts two passages. */
-const SEPARATOR = /^\s*[-—*~<>=.]{3,}\s*$/;
-
-interface Unit {
-  element: Element;
-  /** The element as it was at the start: the page may change it while the service works. */
-  copy: Element;
-  /** What its cache key says of the unit itself; `text` lacks the parts that are not translated. */
-  origin: Omit<CacheKeyUnit, 'toLang'>;
-  cacheKey: string;
-}
 
 /** Gives the result of every element, in order. */
 export async function translateParagraphs(
@@ -71,10 +53,6 @@ export async function translateParagraphs(
   const translations = texts.length > 0 ? await translateAll(texts, options) : [];
   const contents = new Map([...separators, ...translations]);
   return new Map(elements.map((element) => [element, toResult(contents.get(element))]));
-}
-
-function isSeparator(element: Element): boolean {
-  return element.tagName === 'HR' || SEPARATOR.test(element.textContent);
 }
 
 function toResult(translation: string | undefined): UnitResult {
@@ -105,58 +83,8 @@ async function translateAll(
   return translations;
 }
 
-/** What the reader can change while a translation is under way. */
-interface Settings {
-  toLang: string;
-  service: CacheKeyService;
-}
-
-function readSettings(): Settings {
-  const id = getValidEngineName();
-  return {
-    toLang: GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang),
-    service: {
-      id,
-      provider: getProviderById(id),
-      params: ProfileManager.getParamsByEngine(id),
-    },
-  };
-}
-
-function describeUnits(elements: Element[], fromLang: string, settings: Settings): Promise<Unit[]> {
-  return Promise.all(
-    elements.map(async (element) => {
-      const copy = element.cloneNode(true) as Element;
-      const isShort = element.textContent.trim().length < SHORT_TEXT_CONTEXT_THRESHOLD;
-      const context = isShort ? getLightweightCacheContext(element) : null;
-      const text = sanitizeForTranslation(copy);
-      const origin = { text, fromLang, scopeId: getScopeId(element), context };
-      return { element, copy, origin, cacheKey: await buildCacheKey(origin, settings) };
-    }),
-  );
-}
-
-function buildCacheKey(origin: Unit['origin'], { toLang, service }: Settings): Promise<string> {
-  return buildStableCacheKey({ ...origin, toLang }, service);
-}
-
-async function findCached(units: Unit[]): Promise<Map<Element, string>> {
-  const lastRefresh = Date.now() - REFRESH_INTERVAL_MS;
-  const records = await TranslationCacheDB.get(units.map(({ cacheKey }) => cacheKey));
-  const found = new Map<Element, string>();
-  const aged: string[] = [];
-  for (const [index, { element, cacheKey }] of units.entries()) {
-    const record = records[index];
-    if (!record?.translatedText) continue;
-    found.set(element, record.translatedText);
-    if (record.timestamp < lastRefresh) aged.push(cacheKey);
-  }
-  if (aged.length > 0) void TranslationCacheDB.updateTimestamps(aged);
-  return found;
-}
-
 async function translateMissing(
-  units: Unit[],
+  units: SourceUnit[],
   service: string,
   cacheHits: number,
   options: TranslateOptions,
@@ -181,7 +109,7 @@ async function translateMissing(
 
 /** Gives copies of the units, ready to be sent. */
 async function protectTerms(
-  units: Unit[],
+  units: SourceUnit[],
   placeholders: PlaceholderManager,
   isCancelled: CancellationCheck | undefined,
 ): Promise<Element[]> {
@@ -200,7 +128,7 @@ async function protectTerms(
 
 /** A cancellation no longer matters here: the reply is paid for, and its next use is free. */
 async function finishAndCache(
-  units: Unit[],
+  units: SourceUnit[],
   texts: string[],
   placeholders: PlaceholderManager,
 ): Promise<Map<Element, string>> {
@@ -223,13 +151,13 @@ async function finishAndCache(
  * Another model may have answered a retry. All keys hold the same settings, so one of them tells
  * whether any setting has changed.
  */
-async function areKeysValid([unit]: Unit[]): Promise<boolean> {
+async function areKeysValid([unit]: SourceUnit[]): Promise<boolean> {
   return !!unit && (await buildCacheKey(unit.origin, readSettings())) === unit.cacheKey;
 }
 
 function finishTranslation(
   text: string,
-  { copy, origin }: Unit,
+  { copy, origin }: SourceUnit,
   placeholders: PlaceholderManager,
 ): string {
   if (text === '') return '';

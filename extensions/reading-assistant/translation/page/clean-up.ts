@@ -1,0 +1,88 @@
+import {
+  toSelector,
+  TranslationAttribute,
+  TranslationClass,
+  TranslationState,
+} from '../../core/translation-marks.ts';
+import { findWithin } from '../../panel/reading-format/text-blocks.ts';
+
+const OUTPUT = toSelector(
+  TranslationClass.translated,
+  TranslationClass.translatedTitle,
+  TranslationClass.translatedTag,
+  TranslationClass.translatedTags,
+);
+
+/** Makes a unit as the site had it. */
+export function unwrapUnit(unit: Element): void {
+  findChild(unit, TranslationClass.translated)?.remove();
+  const original = findChild(unit, TranslationClass.original);
+  if (original) unwrap(original);
+  unit.removeAttribute(TranslationAttribute.state);
+  unit.removeAttribute(TranslationAttribute.lineBreaksSplit);
+  unit.removeAttribute(TranslationAttribute.indentCleaned);
+}
+
+/** Makes the failed units of a region, which may be one itself, ready to be translated again, and gives them in order. */
+export function resetFailedUnits(container: Element): Element[] {
+  const units = findWithin(
+    container,
+    `[${TranslationAttribute.state}="${TranslationState.error}"]`,
+  );
+  for (const unit of units) unwrapUnit(unit);
+  return units;
+}
+
+/**
+ * Removes translations and their marks from a region. A full clean-up is for the whole page: it
+ * takes the translate buttons too. Titles are restored by who translated them.
+ */
+export function deepCleanup(container: Element, isFullCleanup = false): void {
+  const buttons = `.${TranslationClass.translateButton}`;
+  removeAll(container, `.${TranslationClass.regionError}`);
+  if (isFullCleanup) removeAll(container, buttons);
+  for (const unit of findWithin(container, `[${TranslationAttribute.state}]:not(${buttons})`)) {
+    unwrapUnit(unit);
+  }
+  removeAll(container, OUTPUT);
+  joinTextBlocks(container);
+  removeAttribute(container, TranslationAttribute.lineBreaksSplit);
+  for (const original of container.querySelectorAll(`.${TranslationClass.originalTag}`)) {
+    original.parentElement?.removeAttribute(TranslationAttribute.state);
+    unwrap(original);
+  }
+  if (isFullCleanup) removeAttribute(container, TranslationAttribute.handled);
+}
+
+function joinTextBlocks(container: Element): void {
+  const blocks = container.querySelectorAll(`.${TranslationClass.textBlock}`);
+  for (const paragraph of new Set(Array.from(blocks, ({ parentElement }) => parentElement))) {
+    if (!paragraph) continue;
+    const nodes = Array.from(paragraph.childNodes).flatMap((node) =>
+      isTextBlock(node) ? [...node.childNodes] : [node],
+    );
+    // One by one, the lines of a long paragraph would take seconds.
+    paragraph.replaceChildren();
+    paragraph.append(...nodes);
+  }
+}
+
+function isTextBlock(node: Node): boolean {
+  return node instanceof Element && node.classList.contains(TranslationClass.textBlock);
+}
+
+export function findChild(element: Element, className: string): Element | undefined {
+  return Array.from(element.children).find((child) => child.classList.contains(className));
+}
+
+function removeAll(container: Element, selector: string): void {
+  for (const element of container.querySelectorAll(selector)) element.remove();
+}
+
+function removeAttribute(container: Element, name: string): void {
+  for (const element of findWithin(container, `[${name}]`)) element.removeAttribute(name);
+}
+
+function unwrap(element: Element): void {
+  element.replaceWith(...element.childNodes);
+}

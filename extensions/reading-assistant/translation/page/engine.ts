@@ -1,0 +1,439 @@
+import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
+import { Logger } from '../../core/logger.ts';
+import { TimeSlicer } from '../../core/timing.ts';
+import {
+  TranslationAttribute,
+  TranslationClass,
+  TranslationState,
+} from '../../core/translation-marks.ts';
+import { findCachedTranslations } from '../cached-translations.ts';
+import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
+import { translateParagraphs } from '../paragraph-pipeline.ts';
+import { isSeparator } from '../separators.ts';
+import { getValidEngineName } from '../services.ts';
+import { ResourceManager } from '../token-bucket.ts';
+import { sanitizeForTranslation } from '../translatable-markup.ts';
+import { TranslationError } from '../translation-error.ts';
+import type { UnitResult } from '../types.ts';
+import { BatchStrategy, getLanguage } from './batch-builder.ts';
+import type { EngineHandle, EngineOptions } from './engine-options.ts';
+import { keepReadingPlace } from './reading-place.ts';
+import { RenderDelegate } from './renderer.ts';
+import { DomOrderedQueueManager, type QueueNode } from './unit-queue.ts';
+import { UnitWatcher, type UnitReport } from './unit-watcher.ts';
+import { DOMNormalizer } from './units.ts';
+
+/** Gathers a burst of events into one pass of the loop. */
+const PASS_DELAY_MS = 50;
+/** A unit that the reader only scrolls past is not translated. */
+const DWELL_MS = 200;
+/** While too few tokens are left for what is not in view. */
+const BACKGROUND_DELAY_MS = 1000;
+/** Share of the tokens that is kept for what is in view. */
+const RESERVED_TOKENS = 0.3;
+/** Units whose cached translations are looked up in one go. */
+const LOOK_UP_LIMIT = 50;
+/** Units that are shown before the page gets a turn. */
+const RENDERED_AT_ONCE = 10;
+
+const MISSING: UnitResult = { status: 'error', content: '底层异常：翻译结果丢失' };
+
+/** Makes an engine for a region and starts it. */
+export function runUniversalTranslationEngine(options: EngineOptions): EngineHandle {
+  const engine = new UniversalEngine(options);
+  void engine.start();
+  return engine;
+}
+
+/**
+ * Translates units in the page:
+ *
+ *   given ─→ watched ── near for a while ──→ queue ── cached ───────────────→ shown
+ *               └──────── left again ──────────┤                                ↑
+ *                                              └─ token ─→ batch ─→ service ────┤
+ *                                                   ↑                           │
+ *                                                   └── halves of a failed batch┘
+ *
+ * The loop never waits for the service, so several batches may be under way.
+ */
+export class UniversalEngine implements EngineHandle {
+  readonly normalizer = new DOMNormalizer();
+  readonly #options: EngineOptions;
+  /** Keeps its limits and tokens, even when the reader chooses another service meanwhile. */
+  readonly #service = getValidEngineName();
+  readonly #resourceManager = new ResourceManager(this.#service);
+  readonly #queueManager = new DomOrderedQueueManager();
+  readonly #batchStrategy = new BatchStrategy({ getLimits: () => this.#getLimits() });
+  readonly #renderer: RenderDelegate;
+  readonly #watcher: UnitWatcher | undefined;
+  readonly #dwellTimers = new Map<Element, ReturnType<typeof setTimeout>>();
+  /** Given to the engine and not yet finished. */
+  readonly #pendingNodes = new Set<Element>();
+  readonly #end = new AbortController();
+  #currentRootMargin = this._getRootMargin();
+  #currentDomIndex = 0;
+  #inFlightBatches = 0;
+  #isEngineActive = false;
+  #hasError = false;
+  #hasToken = false;
+  #isPassing = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #nextPass = Infinity;
+
+  constructor(options: EngineOptions) {
+    this.#options = options;
+    this.#renderer = new RenderDelegate(options.customRenderers);
+    if (options.useObserver !== false) {
+      this.#watcher = new UnitWatcher(
+        this.#currentRootMargin,
+        (reports) => this.#handleNearReports(reports),
+        (reports) => this.#handleViewReports(reports),
+      );
+    }
+    const titles = options.prependNodes ?? [];
+    for (const [index, title] of titles.entries()) {
+      if (isFree(title)) this.#take(title, index - titles.length);
+    }
+    document.addEventListener(
+      CUSTOM_EVENTS.LAZY_LOAD_MARGIN_CHANGED,
+      () => this.#handleMarginChange(),
+      { signal: this.#end.signal },
+    );
+  }
+
+  /** Cuts the region into units, which are translated while it still goes on. */
+  async start(): Promise<void> {
+    const { containerElement, containerLang } = this.#options;
+    const regionLanguage = containerElement.getAttribute(TranslationAttribute.detectedLanguage);
+    const language = regionLanguage || containerLang || 'auto';
+    try {
+      for await (const unit of this.normalizer.generateUnits(containerElement)) {
+        if (this.#isStopped()) return;
+        if (!isFree(unit)) continue;
+        unit.setAttribute(TranslationAttribute.detectedLanguage, language);
+        this.#take(unit, this.#currentDomIndex++);
+        this.#scheduleFirstPass();
+      }
+    } catch (error) {
+      Logger.error('Translation', '通用引擎启动失败', error);
+      this.#finish();
+      return;
+    }
+    this.#scheduleFirstPass();
+    if (this.#pendingNodes.size === 0) this.#finish();
+  }
+
+  addUnits(units: Iterable<Element>): void {
+    for (const unit of units) {
+      if (!isFree(unit)) continue;
+      const isNumbered = unit.hasAttribute(TranslationAttribute.domIndex);
+      this.#take(unit, isNumbered ? undefined : this.#currentDomIndex++);
+    }
+    this.#scheduleFirstPass();
+  }
+
+  scheduleProcessing(): void {
+    this.#schedule();
+  }
+
+  disconnect(): void {
+    this.#end.abort();
+    clearTimeout(this.#timer);
+    this.#watcher?.stop();
+    for (const timer of this.#dwellTimers.values()) clearTimeout(timer);
+    this.#dwellTimers.clear();
+    for (const unit of this.#pendingNodes) {
+      if (isFree(unit) || isTranslating(unit)) unit.removeAttribute(TranslationAttribute.state);
+    }
+    this.#pendingNodes.clear();
+  }
+
+  /** The chosen service's margin for lazy loading; without a valid one, the given one. */
+  _getRootMargin(fallback = BASE_AI_PARAMS.lazy_load_margin): string {
+    const margin = ProfileManager.getParamsByEngine(getValidEngineName()).lazy_load_margin;
+    try {
+      new IntersectionObserver(() => {}, { rootMargin: margin });
+      return margin;
+    } catch {
+      return fallback;
+    }
+  }
+
+  #getLimits() {
+    const { chunk_size, para_limit } = ProfileManager.getParamsByEngine(this.#service);
+    return { chunkSize: chunk_size, paragraphLimit: para_limit };
+  }
+
+  #isStopped(): boolean {
+    return this.#end.signal.aborted || this.#options.isCancelled();
+  }
+
+  #take(unit: Element, domIndex?: number): void {
+    if (domIndex !== undefined) unit.setAttribute(TranslationAttribute.domIndex, `${domIndex}`);
+    this.#pendingNodes.add(unit);
+    if (this.#watcher && !isTitle(unit)) this.#watcher.watch(unit);
+    else this.#queueManager.add(unit, 0, false, 0);
+  }
+
+  #handleNearReports(reports: UnitReport[]): void {
+    if (this.#isStopped()) return;
+    for (const { target: unit, isIntersecting } of reports) {
+      if (isIntersecting) this.#startDwell(unit);
+      else this.#drop(unit);
+    }
+  }
+
+  #startDwell(unit: Element): void {
+    const isWaiting = this.#dwellTimers.has(unit) || this.#queueManager.unitMap.has(unit);
+    if (isWaiting || !isFree(unit)) return;
+    const enqueue = () => {
+      this.#dwellTimers.delete(unit);
+      this.#queueManager.add(unit, 0, false, this.#watcher?.isInView(unit) ? 0 : 1);
+      this.#schedule();
+    };
+    this.#dwellTimers.set(unit, setTimeout(enqueue, DWELL_MS));
+  }
+
+  #drop(unit: Element): void {
+    clearTimeout(this.#dwellTimers.get(unit));
+    this.#dwellTimers.delete(unit);
+    if (!this.#queueManager.unitMap.has(unit)) return;
+    this.#queueManager.remove(unit);
+    unit.removeAttribute(TranslationAttribute.state);
+    this.#schedule();
+  }
+
+  #handleViewReports(reports: UnitReport[]): void {
+    if (this.#isStopped()) return;
+    for (const { target: unit, isIntersecting } of reports) {
+      if (!this.#queueManager.unitMap.has(unit)) continue;
+      this.#queueManager.updatePriority(unit, isIntersecting ? 0 : 1);
+      this.#schedule();
+    }
+  }
+
+  #handleMarginChange(): void {
+    if (!this.#watcher || this.#isStopped()) return;
+    const margin = this._getRootMargin(this.#currentRootMargin);
+    if (margin === this.#currentRootMargin) return;
+    Logger.info('Translation', `懒加载范围已动态更新: ${this.#currentRootMargin} -> ${margin}`);
+    this.#currentRootMargin = margin;
+    this.#watcher.setMargin(margin);
+    this.#schedule();
+  }
+
+  /** A title is queued at once; it waits for the first paragraphs to share their request. */
+  #scheduleFirstPass(): void {
+    this.#schedule(this.#watcher ? DWELL_MS + PASS_DELAY_MS : PASS_DELAY_MS);
+  }
+
+  /** Never postpones a pass that is due sooner. */
+  #schedule(delay = PASS_DELAY_MS): void {
+    const due = performance.now() + delay;
+    if (due >= this.#nextPass || this.#isStopped()) return;
+    clearTimeout(this.#timer);
+    this.#nextPass = due;
+    this.#timer = setTimeout(() => void this.#runLoop(), delay);
+  }
+
+  async #runLoop(): Promise<void> {
+    this.#nextPass = Infinity;
+    if (this.#isPassing) {
+      this.#schedule();
+      return;
+    }
+    this.#isPassing = true;
+    try {
+      await this.#runPass();
+    } finally {
+      this.#isPassing = false;
+    }
+  }
+
+  async #runPass(): Promise<void> {
+    if (this.#isStopped()) return;
+    this.#updateActiveState();
+    while (await this.#showKnown());
+    if (this.#isStopped()) return;
+    const head = this.#queueManager.peek();
+    if (!head) {
+      this.#updateActiveState();
+      if (this.#pendingNodes.size === 0 && this.#inFlightBatches === 0) this.#finish();
+      return;
+    }
+    const delay = this.#getDelay(head) || (await this.#takeToken());
+    if (delay > 0) {
+      this.#schedule(delay);
+      return;
+    }
+    if (this.#isStopped()) return;
+    const { batchNodes, batchLang } = this.#batchStrategy.createBatch(this.#queueManager);
+    if (batchNodes.length > 0) void this.#executeBatch(batchNodes, batchLang);
+    if (this.#queueManager.size > 0) this.#schedule();
+  }
+
+  /**
+   * Shows separators and cached translations, which need no token. False when the next units in the
+   * queue hold none.
+   */
+  async #showKnown(): Promise<boolean> {
+    const nodes = this.#queueManager.nodes
+      .filter(({ needsService }) => !needsService)
+      .slice(0, LOOK_UP_LIMIT);
+    for (const node of nodes) node.needsService = true;
+    const contents = await findKnown(nodes.map(({ unit }) => unit));
+    // Some may have been dropped meanwhile.
+    const known = [...contents.keys()].filter((unit) => this.#queueManager.unitMap.has(unit));
+    if (this.#isStopped() || known.length === 0) return false;
+    for (const unit of known) {
+      this.#queueManager.remove(unit);
+      setState(unit, TranslationState.translating);
+    }
+    await this.#showResults(known, (unit) => ({
+      status: 'success',
+      content: contents.get(unit) ?? '',
+    }));
+    return true;
+  }
+
+  /** Milliseconds until the next unit's turn. */
+  #getDelay({ priority }: QueueNode): number {
+    const isOnlyTitle =
+      this.#dwellTimers.size > 0 && this.#queueManager.nodes.every(({ unit }) => isTitle(unit));
+    if (isOnlyTitle) return PASS_DELAY_MS;
+    if (priority === 0 || this.#hasToken) return 0;
+    const reserved = Math.max(1, RESERVED_TOKENS * this.#resourceManager.getCapacity());
+    return this.#resourceManager.getAvailableTokens() < reserved ? BACKGROUND_DELAY_MS : 0;
+  }
+
+  /** Milliseconds until asking again makes sense, or 0. A token is kept until a request uses it. */
+  async #takeToken(): Promise<number> {
+    if (this.#hasToken) return 0;
+    const { success, waitTime } = await this.#resourceManager.acquireToken();
+    this.#hasToken = success;
+    return success ? 0 : waitTime + PASS_DELAY_MS;
+  }
+
+  async #executeBatch(nodes: QueueNode[], language: string): Promise<void> {
+    this.#inFlightBatches++;
+    this.#updateActiveState();
+    const units = nodes.map(({ unit }) => unit);
+    for (const unit of units) setState(unit, TranslationState.translating);
+    const results = await this.#request(units, language).catch((error: unknown) => {
+      this.#handleFailure(nodes, error);
+    });
+    if (results) await this.#showResults(units, (unit) => results.get(unit) ?? MISSING);
+    this.#inFlightBatches--;
+    this.#updateActiveState();
+    this.#schedule();
+  }
+
+  async #request(units: Element[], knownFromLang: string): Promise<Map<Element, UnitResult>> {
+    const texts = units.filter(({ textContent }) => textContent.trim() !== '');
+    if (texts.length === 0) return new Map();
+    if (!texts.every(isSeparator)) this.#hasToken = false;
+    return translateParagraphs(texts, {
+      isCancelled: () => this.#isStopped(),
+      knownFromLang,
+      reqId: `Batch-${Logger.generateTraceId().slice(0, 4)}`,
+      skipRateLimit: true,
+    });
+  }
+
+  async #showResults(units: Element[], getResult: (unit: Element) => UnitResult): Promise<void> {
+    TimeSlicer.reset();
+    for (let start = 0; start < units.length; start += RENDERED_AT_ONCE) {
+      const group = units.slice(start, start + RENDERED_AT_ONCE);
+      keepReadingPlace(group, () => {
+        for (const unit of group) this.#showResult(unit, getResult(unit));
+      });
+      await TimeSlicer.yieldIfNeeded();
+    }
+  }
+
+  /** The unit's run may have been paused or cleared meanwhile. */
+  #showResult(unit: Element, result: UnitResult): void {
+    if (this.#isStopped() || !isTranslating(unit)) return;
+    this.#watcher?.unwatch(unit);
+    this.#pendingNodes.delete(unit);
+    if (unit.tagName === 'HR') {
+      setState(unit, TranslationState.translated);
+      return;
+    }
+    if (result.status !== 'success') this.#hasError = true;
+    this.#renderer.applyResult(unit, result, this.#options.onRetry);
+  }
+
+  #handleFailure(nodes: QueueNode[], error: unknown): void {
+    const type = error instanceof TranslationError ? error.type : undefined;
+    if (this.#isStopped() || type === 'user_cancelled') return;
+    if (nodes.length > 1 && type !== 'fatal_error' && type !== 'auth_error') {
+      this.#split(nodes);
+      return;
+    }
+    const message = error instanceof Error ? error.message : String(error);
+    Logger.error('Translation', `重试与降级耗尽，任务彻底失败: ${message}`);
+    this.#hasError = true;
+    this.#options.onError?.(error);
+    for (const { unit } of nodes) this.#showResult(unit, { status: 'error', content: message });
+  }
+
+  /** A single unit may have spoilt the batch: each half gets a request of its own. */
+  #split(nodes: QueueNode[]): void {
+    const data = { batchSize: nodes.length };
+    Logger.warn('Translation', '批次重试耗尽或校验失败，触发二分降级策略', data);
+    const middle = Math.ceil(nodes.length / 2);
+    // What comes last to the front of the queue is sent first.
+    for (const half of [nodes.slice(middle), nodes.slice(0, middle)]) {
+      const group = Logger.generateTraceId();
+      for (const { unit, retryCount, priority } of half.toReversed()) {
+        if (!isTranslating(unit)) continue;
+        setState(unit, TranslationState.queued);
+        this.#queueManager.add(unit, retryCount + 1, true, priority, group);
+      }
+    }
+  }
+
+  #finish(): void {
+    this.#watcher?.stop();
+    this.#options.onComplete?.(this.#hasError);
+  }
+
+  #updateActiveState(): void {
+    const isActive = this.#queueManager.size > 0 || this.#inFlightBatches > 0;
+    if (isActive === this.#isEngineActive) return;
+    this.#isEngineActive = isActive;
+    this.#options.onActiveStateChange?.(isActive);
+  }
+}
+
+async function findKnown(units: Element[]): Promise<Map<Element, string>> {
+  const known = new Map<Element, string>();
+  const groups = Map.groupBy(units, (unit) => (isSeparator(unit) ? null : getLanguage(unit)));
+  for (const [language, group] of groups) {
+    const found =
+      language === null
+        ? group.map((unit) => [unit, sanitizeForTranslation(unit)] as const)
+        : await findCachedTranslations(group, language);
+    for (const [unit, content] of found) known.set(unit, content);
+  }
+  return known;
+}
+
+/** Nobody has translated it or is translating it. */
+function isFree(unit: Element): boolean {
+  const state = unit.getAttribute(TranslationAttribute.state);
+  return state === null || state === TranslationState.queued;
+}
+
+function isTranslating(unit: Element): boolean {
+  return unit.getAttribute(TranslationAttribute.state) === TranslationState.translating;
+}
+
+function isTitle(unit: Element): boolean {
+  return unit.classList.contains(TranslationClass.titleUnit);
+}
+
+function setState(unit: Element, state: TranslationState): void {
+  unit.setAttribute(TranslationAttribute.state, state);
+}

@@ -1,0 +1,89 @@
+import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import { Logger } from '../../core/logger.ts';
+import {
+  toSelector,
+  TranslationAttribute,
+  TranslationClass,
+  TranslationState,
+} from '../../core/translation-marks.ts';
+import { sanitizeMarkup } from '../markup-sanitizer.ts';
+import { parseMarkup } from '../markup.ts';
+import type { UnitResult } from '../types.ts';
+import { findChild } from './clean-up.ts';
+import { createRetryButton, describeFailure } from './error-display.ts';
+
+/** Shows the result of a unit that has a form of its own. */
+export type UnitRenderer = (unit: Element, result: UnitResult) => void;
+
+/** Writes the results of units into the page. The page's styles decide what of them shows. */
+export class RenderDelegate {
+  readonly #customRenderers: Map<Element, UnitRenderer>;
+
+  constructor(customRenderers = new Map<Element, UnitRenderer>()) {
+    this.#customRenderers = customRenderers;
+  }
+
+  applyResult(unit: Element, result: UnitResult, onRetry: (unit: Element) => void): void {
+    const renderCustom = this.#customRenderers.get(unit);
+    if (!renderCustom) {
+      renderTranslation(unit, result, onRetry);
+      return;
+    }
+    try {
+      renderCustom(unit, result);
+    } catch (error) {
+      Logger.error('Translation', '自定义渲染失败', error);
+      setState(unit, TranslationState.error);
+    }
+  }
+}
+
+/** Translations are in another language than the page, and may run the other way. */
+export function createTranslatedSpan(className: string): HTMLSpanElement {
+  const span = document.createElement('span');
+  span.className = className;
+  span.lang = GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
+  span.dir = 'auto';
+  return span;
+}
+
+function renderTranslation(
+  unit: Element,
+  { status, content }: UnitResult,
+  onRetry: (unit: Element) => void,
+): void {
+  const original = findChild(unit, TranslationClass.original) ?? wrapContent(unit);
+  findChild(unit, TranslationClass.translated)?.remove();
+  const isTranslated = status === 'success';
+  const span = isTranslated
+    ? createTranslatedSpan(TranslationClass.translated)
+    : document.createElement('span');
+  if (isTranslated) {
+    span.append(sanitizeMarkup(getTranslation(content), original).content);
+  } else {
+    span.className = `${TranslationClass.translated} ${TranslationClass.error}`;
+    const retry = createRetryButton(() => onRetry(unit));
+    span.append(describeFailure(content), retry);
+  }
+  unit.append(span);
+  setState(unit, isTranslated ? TranslationState.translated : TranslationState.error);
+}
+
+function wrapContent(unit: Element): Element {
+  const original = document.createElement('span');
+  original.className = TranslationClass.original;
+  original.append(...unit.childNodes);
+  unit.append(original);
+  return original;
+}
+
+/** A unit that was sent with the wrapper of its original came back with it. */
+function getTranslation(markup: string): string {
+  if (!markup.includes(TranslationClass.original)) return markup;
+  const wrappers = toSelector(TranslationClass.original, TranslationClass.translated);
+  return parseMarkup(markup).content.querySelector(wrappers)?.innerHTML ?? markup;
+}
+
+function setState(unit: Element, state: TranslationState): void {
+  unit.setAttribute(TranslationAttribute.state, state);
+}
