@@ -21,7 +21,13 @@ const extensions = [
       'inject/dynamic-theme/page-world/page-proxy.ts',
       'inject/index.ts',
     ],
-    modules: ['background/index.ts', 'ui/popup/index.ts'],
+    modules: [
+      'background/index.ts',
+      'ui/devtools/index.ts',
+      'ui/options/index.ts',
+      'ui/popup/index.ts',
+      'ui/stylesheet-editor/index.ts',
+    ],
   },
   {
     folder: 'reading-assistant',

@@ -111,7 +111,7 @@ function sendRequest<Answer>(type: string, data?: object): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const port = browser.runtime.connect({ name: type });
     port.onDisconnect.addListener(() => {
-      reject(new Error('The background closed the connection without an answer'));
+      reject(new Error('The extension did not answer.'));
     });
     port.onMessage.addListener((message) => {
       const answer = message as { data: Answer; error?: string };

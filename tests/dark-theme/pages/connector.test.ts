@@ -97,5 +97,5 @@ test('a request fails when the background goes away without an answer', async ()
     background!.location.reload();
     await request;
   });
-  await expect(failure).rejects.toThrow('without an answer');
+  await expect(failure).rejects.toThrow('did not answer');
 });

@@ -4,6 +4,7 @@ import type {
   InversionFixRecord,
   StaticThemeRecord,
 } from '../../shared/site-fixes/records.ts';
+import { parseDynamicThemeFixes } from '../../shared/site-fixes/vocabularies.ts';
 
 // What a developer starts from: each fix shows the commands that its file offers.
 
@@ -61,4 +62,10 @@ export function createDetectorHint(site: string): DetectorHintRecord {
     noDarkTheme: false,
     systemTheme: false,
   };
+}
+
+/** Whether the text can stand above a fix: some read as a command there, or as the fix's end. */
+export function isSitePattern(text: string): boolean {
+  const [fix] = parseDynamicThemeFixes(`${text}\n\nINVERT\n`);
+  return fix?.url[0] === text;
 }

@@ -1,3 +1,5 @@
+import { isSameList } from '../services/same-list.ts';
+
 /** A list after an edit, and the row that takes the focus then. Below the sites lies an empty row. */
 export interface SiteListEdit {
   sites: string[];
@@ -30,7 +32,7 @@ export interface ShownSites {
   sentAt: number | null;
 }
 
-const MAX_WAIT = 1000;
+export const MAX_WAIT = 1000;
 
 /**
  * Edits follow each other faster than the stored list does, so the one that was sent last stays until
@@ -45,8 +47,4 @@ export function updateShownSites(
   return isWaiting && !isSameList(shown.sites, storedSites)
     ? shown
     : { sites: storedSites, sentAt: null };
-}
-
-function isSameList(a: readonly string[], b: readonly string[]): boolean {
-  return a.length === b.length && a.every((site, index) => site === b[index]);
 }

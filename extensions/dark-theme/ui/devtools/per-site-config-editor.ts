@@ -1,0 +1,140 @@
+import { findFixFault } from '../../shared/site-fixes/fix-check.ts';
+import type { SiteFixRecord } from '../../shared/site-fixes/records.ts';
+import { Button } from '../controls/button.ts';
+import { TextBox } from '../controls/text-box.ts';
+import { VirtualScroll } from '../controls/virtual-scroll.ts';
+import { getComponentContext, m } from '../tessaline/index.ts';
+import type { Child } from '../tessaline/index.ts';
+import { ConfigEditor } from './config-editor.ts';
+import type { DevToolsProps, FixFile } from './devtools-props.ts';
+import { searchFixes, updateFixList, type FixList } from './fix-list.ts';
+import { isSitePattern } from './new-fixes.ts';
+
+interface PerSiteStore<Fix extends SiteFixRecord> extends FixList<Fix> {
+  search: string;
+  /** Counts the openings of fixes: each has an editor of its own. */
+  openings: number;
+  searchBox: HTMLInputElement | null;
+}
+
+export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
+  props: DevToolsProps & FixFile<Fix>,
+): Child {
+  const { devtools, actions, type, parse, format, create } = props;
+  const context = getComponentContext()!;
+  const store = context.getStore<PerSiteStore<Fix>>({
+    text: null,
+    fixes: [],
+    currentFix: null,
+    search: '',
+    openings: 0,
+    searchBox: null,
+  });
+  updateFixList(store, devtools[type], parse);
+  const { currentFix } = store;
+
+  const sendFixes = () => actions.applyDevFixes(type, format(store.fixes));
+
+  function open(fix: Fix | null): void {
+    store.currentFix = fix;
+    store.openings++;
+    context.refresh();
+  }
+
+  function search({ currentTarget }: Event & { currentTarget: HTMLInputElement }): void {
+    // Phone keyboards add a space.
+    store.search = currentTarget.value.trim();
+    open(null);
+  }
+
+  async function applyFix(text: string): Promise<void> {
+    const fault = findFixFault(text);
+    if (fault) throw new Error(fault);
+    const [fix] = parse(text);
+    store.fixes = store.fixes.with(store.fixes.indexOf(store.currentFix!), fix!);
+    store.currentFix = fix!;
+    await sendFixes();
+  }
+
+  function deleteFix(): void {
+    store.fixes = store.fixes.filter((fix) => fix !== store.currentFix);
+    open(null);
+    sendFixes().catch(console.error);
+  }
+
+  function createFix(): void {
+    if (!isSitePattern(store.search)) {
+      store.searchBox!.focus();
+      return;
+    }
+    const fix = create(store.search);
+    store.fixes = [...store.fixes, fix];
+    open(fix);
+    sendFixes().catch(console.error);
+  }
+
+  return m(
+    'div',
+    { class: 'config-editor-per-site' },
+    m(
+      'div',
+      { class: 'config-editor-per-site__search-wrapper' },
+      m(TextBox, {
+        'class': 'config-editor-per-site__search-input js-search',
+        'placeholder': 'Search by URL',
+        'aria-label': 'Search by URL',
+        'inputmode': 'url',
+        'autocorrect': 'off',
+        'enterkeyhint': 'done',
+        'oninput': search,
+        'onrender': (box: HTMLInputElement) => (store.searchBox = box),
+      }),
+    ),
+    m(VirtualScroll, {
+      root: m('div', { class: 'config-editor-per-site__urls' }),
+      items: searchFixes(store.fixes, store.search).map((fix) =>
+        m(
+          Button,
+          {
+            'class': [
+              'config-editor-per-site__url',
+              { 'config-editor-per-site__url--active': fix === currentFix },
+            ],
+            'aria-pressed': String(fix === currentFix),
+            'onclick': () => open(fix === currentFix ? null : fix),
+          },
+          fix.url.join(' '),
+        ),
+      ),
+    }),
+    currentFix
+      ? m(ConfigEditor, {
+          key: store.openings,
+          record: devtools,
+          text: format([currentFix]),
+          apply: applyFix,
+          reset: () => actions.resetDevFixes(type),
+          delete: deleteFix,
+        })
+      : m(
+          'div',
+          { class: 'config-editor-per-site__add-fix' },
+          m(
+            Button,
+            { class: 'config-editor-per-site__add-fix__button', onclick: createFix },
+            'Create new fix',
+          ),
+          m(
+            'p',
+            { class: 'config-editor-per-site__add-fix__description' },
+            'Search for an ',
+            m('b', null, 'existing fix'),
+            ' or enter a ',
+            m('b', null, 'domain name'),
+            m('br'),
+            'for a new fix and click ',
+            m('b', null, 'Create'),
+          ),
+        ),
+  );
+}

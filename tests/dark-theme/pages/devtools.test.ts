@@ -1,0 +1,171 @@
+import type { Page } from 'puppeteer-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { auditPage } from '../../harness/audit.ts';
+import { openExtensionPage, openPage, styleOf } from '../../harness/index.ts';
+import { askBackground, changeSettings, startWithSettings } from '../ask-background.ts';
+
+beforeEach(() => startWithSettings());
+afterEach(() => askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type: 'filter' } }));
+
+/** Opens on the fixes of the engine in use. */
+const openEditor = (options?: { phone: boolean }) =>
+  openExtensionPage('noctilumen', '/ui/devtools/index.html', options);
+
+const textOf = (page: Page) => page.$eval('.editor', (area) => (area as HTMLTextAreaElement).value);
+
+const errorOf = (page: Page) => page.$eval('.error-text', (label) => label.textContent);
+
+const sitesOf = (page: Page) =>
+  page.$$eval('.config-editor-per-site__url', (items) => items.map((item) => item.textContent));
+
+async function openSite(page: Page, site: string): Promise<void> {
+  await page.click('[role=tab] ::-p-text(Per Site Editor)');
+  await search(page, site);
+  await page.click('.config-editor-per-site__url');
+}
+
+async function search(page: Page, text: string): Promise<void> {
+  await page.click('.js-search', { count: 3 });
+  await page.keyboard.type(text);
+}
+
+async function replaceText(page: Page, text: string): Promise<void> {
+  await page.$eval('.editor', (area) => {
+    (area as HTMLTextAreaElement).focus();
+    (area as HTMLTextAreaElement).select();
+  });
+  await page.evaluate((newText) => document.execCommand('insertText', false, newText), text);
+}
+
+async function confirm(page: Page, button: string): Promise<void> {
+  await page.click(`.buttons ::-p-text(${button})`);
+  await page.click('.message-box__button-ok');
+}
+
+/** Has other settings change, and the page drawn with them. */
+async function redraw(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const drawn = new Promise((resolve) => {
+      browser.runtime.onMessage.addListener(() => {
+        // The answer follows the one that the page has asked for.
+        const port = browser.runtime.connect({ name: 'ui-bg-get-devtools-data' });
+        port.onMessage.addListener(resolve);
+      });
+    });
+    Object.assign(globalThis, { drawn });
+  });
+  await changeSettings({ detectDarkTheme: false });
+  await page.evaluate('drawn');
+}
+
+test('a fix is on the open page at once, until it is reset', async () => {
+  const site = await openPage('https://letters.example/');
+  const outline = () => styleOf(site, 'body', 'outline-style');
+  const page = await openEditor();
+  await replaceText(page, 'letters.example\nCSS\nbody { outline: 3px solid red }');
+  await page.keyboard.press('ArrowUp');
+  const caret = () => page.$eval('.editor', (area) => (area as HTMLTextAreaElement).selectionEnd);
+  const before = await caret();
+  await page.click('.button--apply');
+  await expect.poll(outline).toBe('solid');
+  await expect
+    .poll(() => textOf(page))
+    .toBe('letters.example\n\nCSS\nbody { outline: 3px solid red }\n');
+  expect(await caret()).toBe(before);
+
+  await confirm(page, 'Reset changes');
+  await expect.poll(outline).toBe('none');
+  await expect.poll(() => textOf(page)).toMatch(/^\*\n/);
+});
+
+test('a fix is still there after a restart', async () => {
+  const page = await openEditor();
+  await replaceText(page, 'letters.example\n\nCSS\nbody { outline: 3px solid red }');
+  await page.click('.button--apply');
+  await expect.poll(() => textOf(page)).toMatch(/\n$/);
+  await page.evaluate(async () => (await browser.runtime.getBackgroundPage())!.location.reload());
+  const site = await openPage('https://letters.example/');
+  await expect.poll(() => styleOf(site, 'body', 'outline-style')).toBe('solid');
+});
+
+test('what is typed outlives other changes and failures', async () => {
+  const page = await openEditor();
+  const storedText = await textOf(page);
+  const faults = [
+    ['a.example', 'There is no fix in this text. It needs a site and a command, such as INVERT.'],
+    ['INVERT\n.a', 'A fix has no site above its first command.'],
+    ['a.example\n\nCSS\n.a {', 'The CSS for a.example lacks a closing brace.'],
+  ] as const;
+  for (const [text, message] of faults) {
+    await replaceText(page, text);
+    await page.click('.button--apply');
+    await expect.poll(() => errorOf(page)).toBe(message);
+  }
+  expect(await textOf(await openEditor())).toBe(storedText);
+  await redraw(page);
+  expect(await textOf(page)).toBe('a.example\n\nCSS\n.a {');
+});
+
+test('Tab indents, and can be undone', async () => {
+  const page = await openEditor();
+  await replaceText(page, 'abcde');
+  await page.$eval('.editor', (area) => (area as HTMLTextAreaElement).setSelectionRange(1, 4));
+  await page.keyboard.press('Tab');
+  expect(await textOf(page)).toBe('a    e');
+  await page.keyboard.type('|');
+  expect(await textOf(page)).toBe('a    |e');
+  await page.evaluate(() => {
+    document.execCommand('undo');
+    document.execCommand('undo');
+  });
+  expect(await textOf(page)).toBe('abcde');
+});
+
+test('fixes of single sites are made, changed and deleted', async () => {
+  const page = await openEditor();
+  await page.click('[role=tab] ::-p-text(Per Site Editor)');
+  for (const text of ['CNN', '===']) {
+    await search(page, text);
+    await page.click('.config-editor-per-site__add-fix__button');
+    expect(await sitesOf(page)).toEqual([]);
+  }
+  await search(page, 'new.example ');
+  await page.click('.config-editor-per-site__add-fix__button');
+  expect(await textOf(page)).toMatch(/^new\.example\n\nINVERT\n/);
+
+  await replaceText(page, 'new.example\n*.new.example\n\nINVERT\n.logo');
+  await page.click('.button--apply');
+  await expect.poll(() => sitesOf(page)).toEqual(['new.example *.new.example']);
+  await expect.poll(() => textOf(page)).toBe('new.example\n*.new.example\n\nINVERT\n.logo\n');
+
+  await replaceText(page, 'lost');
+  await page.click('.button--apply');
+  await expect.poll(() => errorOf(page)).toContain('no fix');
+  await openSite(page, 'wikipedia');
+  expect(await errorOf(page)).toBe('');
+  expect(await textOf(page)).toContain('wikipedia.org');
+
+  await openSite(page, 'new.example');
+  await confirm(page, 'Delete');
+  await expect.poll(() => sitesOf(page)).toEqual([]);
+  expect(await page.$('.editor')).toBeNull();
+});
+
+test('text and buttons stay in view above an open keyboard', async () => {
+  const page = await openEditor({ phone: true });
+  await page.setViewport({ width: 412, height: 915 });
+  await openSite(page, 'wikipedia');
+  expect(await auditPage(page)).toEqual([]);
+  await page.focus('.editor');
+  await page.setViewport({ width: 412, height: 500 });
+  const heights = () =>
+    page.evaluate(() => [
+      document.querySelector('.editor')!.clientHeight,
+      document.querySelector('.button--apply')!.getBoundingClientRect().bottom,
+      document.documentElement.scrollWidth,
+    ]);
+  await expect.poll(async () => (await heights())[1]).toBeLessThan(500);
+  const [editor, , width] = await heights();
+  expect(editor).toBeGreaterThan(244);
+  expect(width).toBe(412);
+});

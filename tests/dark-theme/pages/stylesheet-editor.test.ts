@@ -1,0 +1,54 @@
+import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
+import { DEFAULT_THEME } from '../../../extensions/dark-theme/shared/settings.ts';
+import { auditPage } from '../../harness/audit.ts';
+import { openExtensionPage, openPage, styleOf } from '../../harness/index.ts';
+import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
+
+const theme = { ...DEFAULT_THEME, engine: 'staticTheme' } as const;
+
+beforeEach(() => startWithSettings({ theme }));
+
+const openEditor = () =>
+  openExtensionPage('noctilumen', '/ui/stylesheet-editor/index.html', { phone: true });
+
+const titleOf = (page: Page) => page.$eval('.sub-title', (label) => label.textContent);
+const textOf = (page: Page) => page.$eval('.editor', (area) => (area as HTMLTextAreaElement).value);
+
+const rule = 'body { outline: 3px solid red }';
+
+test("a site's own style sheet is edited from a tab, and stays with that site", async () => {
+  const custom = (site: string) => ({ url: [site], theme });
+  await changeSettings({ customThemes: [custom('letters.example'), custom('maps.example')] });
+  const letters = await openPage('https://letters.example/');
+  const page = await openEditor();
+  expect(await titleOf(page)).toBe('letters.example');
+  await page.keyboard.type(rule);
+
+  await openPage('https://maps.example/');
+  await changeSettings({ detectDarkTheme: false });
+  await page.bringToFront();
+  expect(await textOf(page)).toBe(rule);
+  await page.click('.button--apply');
+  await expect.poll(() => styleOf(letters, 'body', 'outline-style')).toBe('solid');
+  const sheets = (await getData()).settings.customThemes.map((item) => item.theme.stylesheet);
+  expect(sheets).toEqual([rule, '']);
+  await expect.poll(() => titleOf(page)).toBe('maps.example');
+  expect(await textOf(page)).toBe('');
+});
+
+test('the style sheet for all websites is written and reset', async () => {
+  await openPage('https://letters.example/');
+  const page = await openEditor();
+  expect(await titleOf(page)).toBe('All websites');
+  expect(await auditPage(page)).toEqual([]);
+  await page.keyboard.type(rule);
+  await page.click('.button--apply');
+  const stored = async () => (await getData()).settings.theme.stylesheet;
+  await expect.poll(stored).toBe(rule);
+  await page.click('.buttons ::-p-text(Reset changes)');
+  await page.click('.message-box__button-ok');
+  await expect.poll(stored).toBe('');
+  await expect.poll(() => textOf(page)).toBe('');
+  expect(await page.$('.editor:focus')).toBeTruthy();
+});
