@@ -3,7 +3,7 @@ import type { UIDataRecord } from '../../../shared/ui-data.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 
 export function isAnniversary({ uiHighlights }: UIDataRecord): boolean {
   return uiHighlights.includes('anniversary');

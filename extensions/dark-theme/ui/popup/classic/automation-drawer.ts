@@ -1,19 +1,16 @@
 import { AutomationMode } from '../../../shared/settings.ts';
-import type { LocationRecord } from '../../../shared/settings.ts';
 import { Button } from '../../controls/button.ts';
 import { CheckBox } from '../../controls/check-box.ts';
-import { TextBox } from '../../controls/text-box.ts';
+import { CoordinateBox } from '../../controls/coordinate-box.ts';
 import { TimeRangePicker } from '../../controls/time-range-picker.ts';
-import type { PageBodyProps } from '../../page-props.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
-import { formatCoordinate, parseCoordinate } from './coordinates.ts';
 import { drawDescription, TopDrawer, type TopDrawerProps } from './top-drawer.ts';
 
 export function MoreToggleSettings(props: TopDrawerProps): Child {
   const { data, actions } = props;
-  const { automation, time } = data.settings;
+  const { automation, location, time } = data.settings;
 
   /** The modes exclude each other; without one there is no automation. */
   function setMode(mode: AutomationMode): void {
@@ -63,8 +60,15 @@ export function MoreToggleSettings(props: TopDrawerProps): Child {
       m(
         'span',
         { class: 'header__more-settings__location' },
-        m(CoordinateBox, { ...props, coordinate: 'latitude', max: 90 }),
-        m(CoordinateBox, { ...props, coordinate: 'longitude', max: 180 }),
+        ...(['latitude', 'longitude'] as const).map((coordinate) =>
+          m(CoordinateBox, {
+            class: `header__more-settings__location__${coordinate}`,
+            coordinate,
+            degrees: location[coordinate],
+            onChange: (degrees) =>
+              actions.changeSettings({ location: { ...location, [coordinate]: degrees } }),
+          }),
+        ),
       ),
     ),
     drawLine(
@@ -80,28 +84,4 @@ export function MoreToggleSettings(props: TopDrawerProps): Child {
       ),
     ),
   );
-}
-
-interface CoordinateBoxProps extends PageBodyProps {
-  coordinate: keyof LocationRecord;
-  /** Degrees to either side. */
-  max: number;
-}
-
-function CoordinateBox({ data, actions, coordinate, max }: CoordinateBoxProps): Child {
-  const { location } = data.settings;
-  const name = getLocalMessage(coordinate);
-  return m(TextBox, {
-    'class': `header__more-settings__location__${coordinate}`,
-    'placeholder': name,
-    'aria-label': name,
-    'oncreate': (box: HTMLInputElement) => (box.value = formatCoordinate(location[coordinate])),
-    'onkeydown': ({ key, currentTarget }: KeyboardEvent & { currentTarget: HTMLElement }) =>
-      key === 'Enter' && currentTarget.blur(),
-    'onchange': ({ currentTarget: box }: Event & { currentTarget: HTMLInputElement }) => {
-      const degrees = parseCoordinate(box.value, max);
-      box.value = formatCoordinate(degrees);
-      actions.changeSettings({ location: { ...location, [coordinate]: degrees } });
-    },
-  });
 }

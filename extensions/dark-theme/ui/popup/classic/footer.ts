@@ -3,7 +3,7 @@ import { Button } from '../../controls/button.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 import { PhoneIcon } from './mobile-links.ts';
 
 interface FooterProps {

@@ -10,7 +10,7 @@ import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
 import { toggleExtension } from '../actions.ts';
 import { AutomationIcon } from '../automation-icon.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 import { SiteToggleButton } from '../site-toggle.ts';
 
 interface HeaderProps extends PageBodyProps {

@@ -2,7 +2,7 @@ import { MOBILE_URL } from '../../../shared/build-constants.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 import { Drawer } from './drawer.ts';
 
 interface MobileLinksProps {

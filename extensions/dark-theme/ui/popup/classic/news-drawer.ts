@@ -5,7 +5,7 @@ import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
 import { drawImage } from '../news.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 import { Drawer } from './drawer.ts';
 
 const NEWS_COUNT = 2;

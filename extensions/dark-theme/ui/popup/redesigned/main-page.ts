@@ -6,7 +6,7 @@ import { NavButton } from '../../controls/nav-button.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 import type { PopupProps } from '../popup-props.ts';
 import { AppSwitch } from './app-switch.ts';
 import { SiteToggleGroup } from './site-toggle-group.ts';

@@ -5,7 +5,7 @@ import { getComponentContext, m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
 import { CloseButton } from '../close-button.ts';
 import { drawImage, isFresh, SLIDE_IN_DELAY } from '../news.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 
 const birthday: NewsItemRecord = {
   id: 'birthday',

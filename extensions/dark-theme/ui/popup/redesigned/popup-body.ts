@@ -4,7 +4,7 @@ import { getLocalMessage } from '../../services/local-message.ts';
 import { Overlay } from '../../controls/overlay.ts';
 import { getComponentContext, m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
-import { outsideLink } from '../outside-link.ts';
+import { outsideLink } from '../../services/outside-link.ts';
 import type { PopupProps } from '../popup-props.ts';
 import { NewsSection } from './news-section.ts';
 import { Pages } from './pages.ts';
