@@ -22,7 +22,6 @@ test('theming 20,000 rules', async () => {
     const page = await openTimedSheet(`${css}/* ${passes.length} */`);
     const load = await page.evaluate(() => module.load());
     passes.push(await page.evaluate(() => module.runPass()));
-    console.log(await page.title());
     await page.close();
     return load;
   }, 7);

@@ -30,18 +30,20 @@ test('text beside an icon of another site can be read', async () => {
     body: `<!doctype html><style>
       body > * { display: block; width: 200px; height: 40px; border: 0; font: 40px/1 monospace }
       .filled { background-color: #eee }
-      .bare, .parent, .filled, button { ${icon} }
+      .bare, .parent, .filled, .drawn, button { ${icon} }
+      .drawn { position: relative; z-index: 0 }
+      .drawn::before { content: ""; position: absolute; inset: 0; z-index: -1; background: #eee }
       :root { --icon: url(https://icons.example/dark.svg) }
       .from-variable { background: #eee var(--icon) no-repeat }
     </style><p class="bare">███</p><p class="parent"><b>███</b></p><p class="filled">███</p>
-    <button>███</button><p class="from-variable">███</p>`,
+    <button>███</button><p class="from-variable">███</p><p class="drawn">███</p>`,
   });
   await setTheme({ engine: 'dynamicTheme', mode: 1 });
   const page = await openPage('site.example');
   await expect.poll(() => styleOf(page, '.bare', 'filter')).toContain('invert(1)');
   const readLightness = async (x: number, y: number) =>
     Math.max(...(await visibleColor(page, x, y)));
-  for (const y of [60, 140, 220, 300, 380]) {
+  for (const y of [60, 140, 220, 300, 380, 460]) {
     expect(await readLightness(76, y), `text at ${y}`).toBeGreaterThan(200);
     expect(await readLightness(190, y), `ground at ${y}`).toBeLessThan(80);
   }

@@ -1,6 +1,8 @@
 // The theme on pages and style sheets that nobody here wrote, from packages that ship complete sites.
+import { readFile } from 'node:fs/promises';
 import { beforeAll, expect, test } from 'vitest';
-import { openPage } from '../harness/index.ts';
+import { findStandInFile } from '../../tools/stand-in-files.ts';
+import { answer, openPage } from '../harness/index.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { findBoxes, lookAt, type Look } from './page-look.ts';
 
@@ -41,7 +43,36 @@ const judgements = new Map<string, Judgement>();
 
 beforeAll(() => setTheme({ engine: 'dynamicTheme', mode: 1 }));
 
-test.each(pages)('%s is dark and readable', async (address) => {
+test.each(pages)('%s is dark and readable', expectReadable);
+
+test.each([
+  ['of another host', 'cdn.example', {}],
+  ['that its policy allows', 'framework.example', { 'content-security-policy': "img-src 'self'" }],
+])('text on and beside images %s can be read', async (_images, host, headers) => {
+  const address = 'framework.example/elements/forms.html';
+  const lastSheet = 'framework.example/dist/docs.min.css';
+  const drawing = (shape: string) =>
+    `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><path ${shape}/></svg>`;
+  answer(`${host}/paper.svg`, { body: drawing('fill="#f4f0e8" d="M0 0h20v19H0z"') });
+  answer(`${host}/arrow.svg`, { body: drawing('d="M5 5h9l-5 9z"') });
+  const arrow = `url(https://${host}/arrow.svg) no-repeat right`;
+  const skin = `.docs-content { background: url(https://${host}/paper.svg) }
+    h3, p { background: ${arrow} } label, .btn { background: #eee ${arrow} }`;
+  answer(lastSheet, { body: (await readStandIn(lastSheet)) + skin });
+  answer(address, { body: await readStandIn(address), headers });
+  await expectReadable(address);
+});
+
+test('all pages together look better than in a dark mode that knows no pages', () => {
+  const all = [...judgements.values()];
+  const average = (share: 'readable' | 'dark' | 'bright') =>
+    all.reduce((sum, judgement) => sum + judgement[share], 0) / all.length;
+  expect(average('readable')).toBeGreaterThan(0.92);
+  expect(average('dark')).toBeGreaterThan(0.98);
+  expect(average('bright')).toBeLessThan(0.01);
+});
+
+async function expectReadable(address: string): Promise<void> {
   await switchExtension(false);
   const page = await openPage(address);
   const boxes = await findBoxes(page);
@@ -59,16 +90,12 @@ test.each(pages)('%s is dark and readable', async (address) => {
       return findFaults(judgement);
     })
     .toEqual([]);
-});
+}
 
-test('all pages together look better than in a dark mode that knows no pages', () => {
-  const all = [...judgements.values()];
-  const average = (share: 'readable' | 'dark' | 'bright') =>
-    all.reduce((sum, judgement) => sum + judgement[share], 0) / all.length;
-  expect(average('readable')).toBeGreaterThan(0.92);
-  expect(average('dark')).toBeGreaterThan(0.98);
-  expect(average('bright')).toBeLessThan(0.01);
-});
+async function readStandIn(address: string): Promise<string> {
+  const file = await findStandInFile(new URL(`https://${address}`), false);
+  return readFile(file!, 'utf8');
+}
 
 function judge(
   boxes: ReadonlyArray<{ text: string; width: number }>,

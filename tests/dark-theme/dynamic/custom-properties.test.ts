@@ -104,6 +104,13 @@ test.each([
     },
   },
   {
+    name: 'a colour that is there from the start',
+    css: `@property --c { syntax: "<color>"; inherits: false; initial-value: white }
+      @property --d { syntax: "*"; inherits: true; initial-value: #eeeeee }
+      p { background: var(--c, red); color: var(--d) }`,
+    colors: { 'background-color': themed('background', 'white'), 'color': themed('text', '#eee') },
+  },
+  {
     name: 'a fallback',
     css: 'p { background: var(--none, #eeeeee) }',
     colors: { 'background-color': themed('background', '#eeeeee') },

@@ -57,6 +57,15 @@ test('keeps text readable whose ink is a gradient', async () => {
   expect(Math.min(...(await visibleColor(page, 60, 40)))).toBeGreaterThan(180);
 });
 
+test('text whose gradient gives way to an ordinary background is not inverted', async () => {
+  const page = await openThemedPage(
+    `.ink { background: linear-gradient(#111, #333); background-clip: text }
+    .plain { background: white }`,
+    '<p class="ink plain">text</p>',
+  );
+  expect(await styleOf(page, 'p', 'filter')).toBe('none');
+});
+
 test('gives all colours anew in the other mode', async () => {
   const page = await openThemedPage('p { color: black; background: #ffffff80 }');
   const light = { mode: 0 } as const;

@@ -144,6 +144,22 @@ test.each([
   await expectLightness(page).toBeGreaterThan(200);
 });
 
+test('an image waits for a class in a shadow tree', async () => {
+  const page = await openBox('');
+  await page.$eval('.box', (box) => {
+    const root = box.attachShadow({ mode: 'open' });
+    const style = document.createElement('style');
+    style.textContent = `p { height: 20px; margin: 0; background-color: white }
+      .late { background-image: url(/icon.svg) }`;
+    root.append(style, document.createElement('p'));
+  });
+  await expectLightness(page).toBeLessThan(80);
+  await page.$eval('.box', ({ shadowRoot }) =>
+    shadowRoot!.querySelector('p')!.classList.add('late'),
+  );
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
 test('an image that could not be had is asked for again with a new theme', async () => {
   answer('site.example/icon.svg', { status: 503 });
   const page = await openBox('.box { background: url(../icon.svg) }');

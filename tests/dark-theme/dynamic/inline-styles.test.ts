@@ -19,6 +19,8 @@ test('themes the colours that elements carry', async () => {
       themed('background', 'white'),
     ],
     ['<i style="color: inherit"></i>', 'color', themed('text', 'black')],
+    ['<math style="color: black"></math>', 'color', themed('text', 'black')],
+    ['<math mathcolor="#008000"></math>', 'color', themed('text', '#008000')],
     ['<table bgcolor="fff"></table>', 'background-color', themed('background', '#fff')],
     ['<table bgcolor="#ffdddd"></table>', 'background-color', themed('background', '#ffdddd')],
     ['<font color="abcd"></font>', 'color', themed('text', '#abcd00')],

@@ -56,5 +56,8 @@ function findElements(scope: ParentNode, selector: string): Element[] {
 
 /** Other rules, and the browser for fields and buttons, can give an element its ground. */
 function isFilled(element: Element): boolean {
-  return isVisible(getComputedStyle(element).backgroundColor);
+  return ['', '::before', '::after'].some((pseudoElement) => {
+    const { backgroundColor, content } = getComputedStyle(element, pseudoElement);
+    return isVisible(backgroundColor) && !(pseudoElement && content === 'none');
+  });
 }

@@ -4,7 +4,7 @@ import { writeURL } from '../resources/css-urls.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 
-export type StyledElement = HTMLElement | SVGElement;
+export type StyledElement = HTMLElement | SVGElement | MathMLElement;
 
 /** A colour or image that an element carries itself. */
 export interface InlineColor {
@@ -23,6 +23,7 @@ export const INLINE_STYLE_ATTRS = [
   'stroke',
   'bgcolor',
   'color',
+  'mathcolor',
   'background',
 ];
 
@@ -49,7 +50,7 @@ function getAttributeColors(element: StyledElement): InlineColor[] {
     const value = writeURL(getAbsoluteURL(document.baseURI, background));
     colors.push({ target: property, role: property, value });
   }
-  const color = element.getAttribute('color');
+  const color = element.getAttribute('color') ?? element.getAttribute('mathcolor');
   // The colour of a pinned tab's icon is none of the page's.
   if (color && element.getAttribute('rel') !== 'mask-icon') {
     colors.push({ target: 'color', role: 'color', value: readLegacyColor(color) });

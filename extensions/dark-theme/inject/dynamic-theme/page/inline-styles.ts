@@ -55,7 +55,7 @@ export function getInlineStyleElements(root: Node): StyledElement[] {
 }
 
 function isStyled(element: Element): element is StyledElement {
-  return element instanceof HTMLElement || element instanceof SVGElement;
+  return [HTMLElement, SVGElement, MathMLElement].some((kind) => element instanceof kind);
 }
 
 export function overrideInlineStyle(

@@ -1,4 +1,5 @@
 // Builds copies of style sheets that the browser won't let us read, from their texts.
+import { removeCSSComments } from '../../../shared/css-text.ts';
 import {
   addReadyStateCompleteListener,
   isReadyStateComplete,
@@ -143,11 +144,10 @@ function writeRules(rules: ArrayLike<CSSRule>): string {
   return Array.from(rules, ({ cssText }) => cssText).join('\n');
 }
 
-const closedTokens =
-  /\\[^]|"(?:\\[^]|[^"\\\n])*"|'(?:\\[^]|[^'\\\n])*'|\/\*[^]*?\*\/|[^"'/{}()[\]\\]+/g;
+const closedTokens = /\\[^]|"(?:\\[^]|[^"\\\n])*"|'(?:\\[^]|[^'\\\n])*'|[^"'/{}()[\]\\]+/g;
 
 function isClosed(text: string): boolean {
-  const rest = text.replace(closedTokens, '');
+  const rest = removeCSSComments(text).replace(closedTokens, '');
   const count = (character: string): number => rest.split(character).length;
   return !/["']|\/\*/.test(rest) && ['{}', '()', '[]'].every(([a, b]) => count(a!) === count(b!));
 }

@@ -82,7 +82,10 @@ function readShorthands(body: string): ReadDeclaration[] {
 
 /** A shorthand with a reference, and a longhand behind it. */
 const hidingDeclarations =
-  /(?:^|[;\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)[-a-z]*\s*:[^;]*var\([^;]*;[^]*?\b\1-(?!radius)[-a-z]+\s*:/;
+  /(?:^|[;\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)[-a-z]*\s*:(?=[^;]*?var\()[^;]*;[^]*?\b\1-(?!radius)[-a-z]+\s*:/;
+
+/** No real rule without an image in it is as long, and the search would take the square of its length. */
+const MAX_BODY_LENGTH = 10_000;
 
 interface RuleText {
   selector: string;
@@ -95,17 +98,18 @@ function findRules(text: string): RuleText[] {
   const rules: RuleText[] = [];
   let previous = -1;
   let open = text.indexOf('{');
-  while (open >= 0) {
+  let close = text.indexOf('}', open);
+  while (open >= 0 && close >= 0) {
     const nextOpen = text.indexOf('{', open + 1);
-    const close = text.indexOf('}', open + 1);
-    if (close < 0) break;
     const isLeaf = nextOpen < 0 || close < nextOpen;
-    const body = text.slice(open + 1, isLeaf ? close : text.lastIndexOf(';', nextOpen) + 1);
-    if (hidingDeclarations.test(body)) {
+    const content = text.slice(open + 1, isLeaf ? close : nextOpen);
+    const body = isLeaf ? content : content.slice(0, content.lastIndexOf(';') + 1);
+    if (body.length <= MAX_BODY_LENGTH && hidingDeclarations.test(body)) {
       rules.push({ selector: readSelector(text.slice(previous + 1, open)), body });
     }
     previous = isLeaf ? close : open;
     open = nextOpen;
+    if (close < open) close = text.indexOf('}', open);
   }
   return rules;
 }

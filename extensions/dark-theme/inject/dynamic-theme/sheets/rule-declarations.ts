@@ -4,6 +4,7 @@
 import { iterateCSSDeclarations, type StyleRule } from '../../dom/css-rules.ts';
 import { isThemedProperty } from '../values/declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
+import { lookForGradientText } from './gradient-text.ts';
 import { findHiddenShorthands } from './hidden-shorthands.ts';
 import { getLonghands, isShorthand } from './shorthands.ts';
 
@@ -25,8 +26,11 @@ export interface RuleReading {
 
 /** A shorthand of which longhands are set anew is listed with empty values. */
 const hiddenValues = /(?:^|; )[a-z][a-z-]*-(?:color|image): (?: !important)?;/;
-/** It stands for nearly all properties. */
-const allProperties = /(?:^|; )all: /;
+
+function hasHiddenValues(text: string): boolean {
+  // Few rules have any empty value, and this is the quickest way to know.
+  return (text.includes(': ;') || text.includes(':  !')) && hiddenValues.test(text);
+}
 
 export function readRule(rule: StyleRule, text: string): RuleReading {
   // The browser writes ".a { color: red; }", and a rule with others in it on several lines.
@@ -36,23 +40,23 @@ export function readRule(rule: StyleRule, text: string): RuleReading {
   const declarationText = hasNestedRules
     ? rule.style.cssText
     : text.slice(selector.length + ' { '.length, -' }'.length);
+  lookForGradientText(declarationText);
   const reading = { text, selector, hasNestedRules, isGuess: false };
+  const hidesValues = hasHiddenValues(declarationText);
+  // It stands for nearly all properties.
+  const all = declarationText.includes('all: ') ? rule.style.getPropertyValue('all') : '';
   // Such a rule asks for the look that elements have without any style.
-  if (declarationText.includes('all: revert') && rule.style.getPropertyValue('all') === 'revert') {
-    return { ...reading, declarations: [] };
-  }
-  if (hiddenValues.test(declarationText) || allProperties.test(declarationText)) {
-    return { ...reading, ...readLonghands(rule, hiddenValues.test(declarationText)) };
-  }
+  if (all === 'revert') return { ...reading, declarations: [] };
+  if (hidesValues || all) return { ...reading, ...readLonghands(rule, hidesValues) };
   return { ...reading, declarations: readDeclarations(rule, declarationText) };
 }
 
 function readLonghands(
   rule: StyleRule,
-  hasHiddenValues: boolean,
+  hidesValues: boolean,
 ): Pick<RuleReading, 'declarations' | 'isGuess'> {
   const { style } = rule;
-  const shorthands = hasHiddenValues ? findHiddenShorthands(rule) : [];
+  const shorthands = hidesValues ? findHiddenShorthands(rule) : [];
   const declarations = [...(shorthands ?? guessBackground(style))];
   iterateCSSDeclarations(
     style,

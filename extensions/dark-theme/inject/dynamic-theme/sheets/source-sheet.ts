@@ -8,6 +8,7 @@ import {
   guessDifference,
   replaceRange,
 } from './list-difference.ts';
+import { addInitialValue } from '../variables/initial-colors.ts';
 import { addLocalProperty } from '../variables/local-properties.ts';
 import { createSourceRuleReader, type SourceRule } from './source-rules.ts';
 
@@ -104,8 +105,9 @@ export class SourceSheet {
         if (sourceRule.reading.declarations.length > 0) rules.push(sourceRule);
         return sourceRule.reading.hasNestedRules;
       },
-      onPropertyRule({ name, inherits }) {
+      onPropertyRule({ name, inherits, initialValue }) {
         if (!inherits) addLocalProperty(name);
+        addInitialValue(name, initialValue);
       },
       onImportError: () => (this.#hasUnreadableImport = true),
     };

@@ -1,6 +1,7 @@
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../values/declaration-modifier.ts';
+import { getInkDeclarations } from './gradient-text.ts';
 import type { ReadDeclaration } from './rule-declarations.ts';
 import type { SourceRule } from './source-rules.ts';
 import type { RenderContext, VariableDeclaration } from '../types.ts';
@@ -51,6 +52,9 @@ export class WrittenRule {
 
   #addDeclaration({ property, value, important }: ReadDeclaration): void {
     const { theme, context } = this.#rendering;
+    if (theme.mode === 1) {
+      for (const ink of getInkDeclarations(property, value)) this.#add(ink, important);
+    }
     const declaration = getModifiableCSSDeclaration(
       property,
       value,
@@ -64,10 +68,6 @@ export class WrittenRule {
       typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
     if (Array.isArray(themed)) return;
     this.#add({ property: declaration.property, value: themed }, important);
-    // Such a background, which another rule may set, is the ink of the text, but is darkened like all.
-    if (theme.mode === 1 && property === 'background-clip' && value === 'text') {
-      this.#add({ property: 'filter', value: 'invert(100%) hue-rotate(180deg)' }, important);
-    }
   }
 
   /** One that nobody uses yet has no companions: the sheet is told when that changes. */

@@ -13,6 +13,7 @@ import type { RGBAColor } from '../../../shared/colors/parse.ts';
 import { isCopiedKeyword } from '../values/color-modifiers.ts';
 import { parseColorToken } from '../values/contained-colors.ts';
 import { getValueTokens } from '../values/value-tokens.ts';
+import { getInitialColor } from './initial-colors.ts';
 import { getVariableNameAndFallback, isVarDependant, writeReference } from './var-references.ts';
 import type { VariableReference } from './var-references.ts';
 
@@ -104,7 +105,10 @@ function themeToken(token: string, writer: ColorWriter): string {
 
 function themeReference(token: string, writer: ColorWriter): string {
   const { name, fallback } = getVariableNameAndFallback(token);
-  const themedFallback = fallback === null ? null : themeTokens(fallback, writer);
+  const initialColor = getInitialColor(name);
+  const themedFallback = initialColor
+    ? writer.writeColor(initialColor)
+    : fallback && themeTokens(fallback, writer);
   if (writer.writeReference) return writer.writeReference(name, themedFallback);
   const ownValue = writer.defaultValue ?? writeReference(name, null);
   return writeReference(writer.getCompanion(name), themedFallback ?? ownValue);

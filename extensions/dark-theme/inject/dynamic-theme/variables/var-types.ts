@@ -3,6 +3,7 @@ import { parseColorToken } from '../values/contained-colors.ts';
 import type { DeclarationSource } from '../types.ts';
 import { iterateColorVariables } from './var-dependent-values.ts';
 import { getValueTokens } from '../values/value-tokens.ts';
+import { getInitialColor } from './initial-colors.ts';
 import { isVarDependant, isVariable } from './var-references.ts';
 import {
   ANY_COLOR_TYPE,
@@ -173,6 +174,7 @@ export class VariableTypes {
     return (
       this.#unknownColorVars.has(name) ||
       this.#channelFunctions.has(name) ||
+      getInitialColor(name) !== undefined ||
       this.has(name, ANY_COLOR_TYPE)
     );
   }

@@ -1,0 +1,130 @@
+// Runs in the page: styles it at random and goes on changing the styles, the same way for the same seed.
+
+const classes = ['a', 'b', 'c', 'd', 'e'];
+const variables = ['--v0', '--v1', '--v2', '--v3'];
+const colorProperties = ['color', 'background-color', 'border-color'] as const;
+const baseCSS = `* { border: 1px solid #888888 }
+  body { color: #101010 }
+  :root { ${variables.map((name, i) => `${name}: #${i}${i}aa${i}${i};`).join(' ')} }`;
+
+let state = 0;
+let adoptedSheets: CSSStyleSheet[] = [];
+
+/** From 0 up to, not including, `limit`. */
+function draw(limit: number): number {
+  state = (state + 0x6d2b79f5) | 0;
+  let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+  return ((mixed ^ (mixed >>> 14)) >>> 0) % limit;
+}
+
+const pick = <Item>(items: ArrayLike<Item>): Item => items[draw(items.length)]!;
+
+function drawColor(): string {
+  return `#${Array.from({ length: 6 }, () => draw(16).toString(16)).join('')}`;
+}
+
+function drawDeclaration(): string {
+  const value = draw(3) === 0 ? `var(${pick(variables)})` : drawColor();
+  if (draw(4) === 0) return `${pick(variables)}: ${drawColor()};`;
+  if (draw(6) === 0) return `background: ${value}; background-size: ${draw(9)}px;`;
+  return `${pick(colorProperties)}: ${value}${draw(8) === 0 ? ' !important' : ''};`;
+}
+
+function drawRule(depth = 0): string {
+  const selector = Array.from({ length: 1 + draw(2) }, () => `.${pick(classes)}`).join(
+    pick([' ', '', ', ']),
+  );
+  const declarations = Array.from({ length: 1 + draw(3) }, drawDeclaration).join(' ');
+  const nested = depth < 2 && draw(4) === 0 ? drawRule(depth + 1) : '';
+  const rule = `${selector} { ${declarations} ${nested} }`;
+  const group = pick(['', '', '', '@media screen', '@media print', '@layer one', '@layer two']);
+  return group ? `${group} { ${rule} }` : rule;
+}
+
+function drawSheet(): string {
+  return Array.from({ length: 1 + draw(6) }, () => drawRule()).join('\n');
+}
+
+/** The browser hides what such a shorthand holds, and only the text of a style element tells. */
+function withoutHiddenValues(css: string): string {
+  return css.replaceAll(/background: var[^;]*;/g, '');
+}
+
+const getStyles = () => document.querySelectorAll<HTMLStyleElement>('style.random');
+
+function addStyle(): void {
+  const style = document.createElement('style');
+  style.className = 'random';
+  style.textContent = drawSheet();
+  document.head.append(style);
+}
+
+const changes: Array<() => void> = [
+  addStyle,
+  () => (pick(getStyles()).textContent = drawSheet()),
+  () => pick(getStyles()).sheet!.insertRule(withoutHiddenValues(drawRule())),
+  () => {
+    const { sheet } = pick(getStyles());
+    if (sheet!.cssRules.length > 0) sheet!.deleteRule(draw(sheet!.cssRules.length));
+  },
+  () => document.head.append(pick(getStyles())),
+  () => {
+    const { sheet } = pick(getStyles());
+    sheet!.disabled = !sheet!.disabled;
+  },
+  () => {
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync(withoutHiddenValues(drawSheet()));
+    adoptedSheets = [...adoptedSheets, sheet].slice(-2);
+    document.adoptedStyleSheets = adoptedSheets;
+  },
+  () => adoptedSheets[0]?.replaceSync(withoutHiddenValues(drawSheet())),
+  () => pick(getElements()).style.setProperty(pick(colorProperties), drawColor()),
+  () => pick(getElements()).style.setProperty(pick(variables), drawColor()),
+  () => pick(getElements()).removeAttribute('style'),
+  () => pick(getElements()).classList.toggle(pick(classes)),
+];
+
+const getElements = () => document.querySelectorAll<HTMLElement>('main, main *');
+
+/** Timers of a page in the background take a second each. */
+function nextTask(): Promise<void> {
+  return new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.addEventListener('message', () => resolve());
+    port1.start();
+    port2.postMessage(null);
+  });
+}
+
+export async function play(seed: number): Promise<void> {
+  state = seed;
+  adoptedSheets = [];
+  document.adoptedStyleSheets = [];
+  document.querySelectorAll('style.base, style.random, main').forEach((old) => old.remove());
+  const base = document.createElement('style');
+  base.className = 'base';
+  base.textContent = baseCSS;
+  const main = document.createElement('main');
+  for (let i = 0; i < 12; i++) {
+    const element = document.createElement('div');
+    element.className = `${pick(classes)} ${pick(classes)}`;
+    pick([main, ...main.querySelectorAll('div')]).append(element);
+  }
+  document.head.append(base);
+  document.body.append(main);
+  addStyle();
+  for (let i = 0; i < 25; i++) {
+    pick(changes)();
+    if (draw(3) === 0) await nextTask();
+  }
+}
+
+/** Text, background and border of each element. */
+export function readColors(): string[][] {
+  return Array.from(getElements(), (element) => {
+    const { color, backgroundColor, borderTopColor } = getComputedStyle(element);
+    return [color, backgroundColor, borderTopColor];
+  });
+}

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { answer, loadModule, openPage } from '../../harness/index.ts';
+import { openLivePage } from './live-page.ts';
+import { normalize, themed } from './themed-page.ts';
+
+declare const module: typeof import('./random-page.ts');
+
+const seeds = Array.from({ length: 20 }, (_, i) => i + 1);
+const roles = ['text', 'background', 'border'] as const;
+
+test('random styles are themed through random changes', async () => {
+  answer('untouched.example/', { body: '<!doctype html><body>' });
+  const untouchedPage = await openPage('untouched.example');
+  const page = await openLivePage('<body>');
+  const pages = [untouchedPage, page];
+  for (const one of pages) await loadModule(one, 'tests/dark-theme/dynamic/random-page.ts');
+  for (const seed of seeds) {
+    await Promise.all(pages.map((one) => one.evaluate((n) => module.play(n), seed)));
+    const colors = await untouchedPage.evaluate(() => module.readColors());
+    const expected = colors.map((own) =>
+      own.map((color, i) => (color === 'rgba(0, 0, 0, 0)' ? color : themed(roles[i]!, color))),
+    );
+    const read = async () =>
+      (await page.evaluate(() => module.readColors())).map((own) => own.map(normalize));
+    await expect.poll(read, { message: `seed ${seed}`, timeout: 5000 }).toEqual(expected);
+  }
+}, 60_000);
