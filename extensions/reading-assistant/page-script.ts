@@ -14,6 +14,9 @@ import { showPage } from './page-curtain.ts';
 import { createSettingsPanelUI } from './panel/frame.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
+import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules.ts';
+import { blocker, refreshBlocker, scanAllWorks } from './tools/blocker/page-blocking.ts';
+import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 
@@ -26,11 +29,14 @@ const startUp: (() => void)[] = [
   () => ProfileManager.init(),
   openTranslationCache,
   () => runDataMigration(BASE_AI_PARAMS),
+  updateBlockerCache,
   initImageProxy,
-  () => CrossTabSyncManager.init(),
+  () => CrossTabSyncManager.init([{ keys: BLOCKER_KEYS, apply: () => refreshBlocker() }]),
   startInterface,
+  initQuickBlockFeature,
   localisePage,
-  () => watchUpdate([localisation]),
+  scanAllWorks,
+  () => watchUpdate([localisation, blocker]),
 ];
 
 publishMonthMap();

@@ -1,6 +1,7 @@
 import { CUSTOM_EVENTS, raiseEvent } from '../core/custom-events.ts';
 import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { applyDisplayModeChange } from '../core/display-mode.ts';
+import { refreshBlocker } from '../tools/blocker/page-blocking.ts';
 import { normalizeAllApiKeys } from '../tools/normalize-api-keys.ts';
 
 export type BlockerRefresh = 'full' | 'incremental';
@@ -18,7 +19,8 @@ export interface ChangedSettings {
 
 /** Makes the page follow settings that this page has just stored. */
 export const SettingsSyncManager = {
-  sync({ displayMode, ui }: ChangedSettings): void {
+  sync({ blocker, displayMode, ui }: ChangedSettings): void {
+    if (blocker) refreshBlocker(blocker === true ? 'full' : blocker);
     if (displayMode) {
       const { translation_display_mode: fallback } = DEFAULT_CONFIG.GENERAL;
       applyDisplayModeChange(GM_getValue('translation_display_mode', fallback));

@@ -1,0 +1,158 @@
+import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import {
+  normalizeBlockerInput,
+  parseBlockerList,
+  parseBlockerRules,
+  type BlockerRule,
+} from './rule-grammar.ts';
+import { createMatcher, normalizeText, type TextMatcher } from './wildcard-pattern.ts';
+
+type BlockerField = keyof typeof DEFAULT_CONFIG.BLOCKER;
+
+/** In the order in which a backup holds them. */
+const fields: BlockerField[] = [
+  'enabled',
+  'show_reasons',
+  'tags_black',
+  'tags_white',
+  'content_author',
+  'content_title',
+  'content_summary',
+  'content_id',
+  'stats_min_words',
+  'stats_max_words',
+  'stats_min_chapters',
+  'stats_max_chapters',
+  'stats_update',
+  'stats_crossover',
+  'adv_pairing',
+  'adv_char',
+  'adv_lang',
+  'adv_scope_rel',
+  'adv_scope_char',
+  'current_view',
+  'current_sub_view',
+];
+
+export const BLOCKER_KEYS = fields.map((field) => `ao3_blocker_${field}`);
+
+/** A rule with its patterns prepared. */
+export interface CompiledRule extends BlockerRule {
+  matchesBase: TextMatcher;
+  compiledConditions: { isWanted: boolean; matches: TextMatcher }[];
+}
+
+export interface TagRules {
+  /** Whole tags, normalised. */
+  exact: Set<string>;
+  fuzzy: CompiledRule[];
+}
+
+/** Not-a-number switches a limit off. */
+const NO_LIMIT = Number.NaN;
+
+const emptyTagRules = (): TagRules => ({ exact: new Set(), fuzzy: [] });
+
+/** What the stored lists say, ready for every work of a page. */
+export const BlockerCache = {
+  enabled: false,
+  showReasons: true,
+  rules: {
+    tags: { black: emptyTagRules(), white: emptyTagRules() },
+    content: {
+      author: new Set<string>(),
+      id: new Set<string>(),
+      title: [] as string[],
+      summary: [] as string[],
+    },
+    stats: {
+      minWords: NO_LIMIT,
+      maxWords: NO_LIMIT,
+      minChapters: NO_LIMIT,
+      maxChapters: NO_LIMIT,
+      /** Months after which an unfinished work counts as stale. */
+      update: NO_LIMIT,
+      /** Fandoms. */
+      crossover: NO_LIMIT,
+    },
+    adv: {
+      pairing: [] as TextMatcher[],
+      char: [] as TextMatcher[],
+      lang: [] as string[],
+      /** How many of a work's leading relationships and characters count. */
+      scopeRel: 1,
+      scopeChar: 5,
+    },
+  },
+};
+
+export function updateBlockerCache(): void {
+  BlockerCache.enabled = Boolean(readSetting('enabled'));
+  BlockerCache.showReasons = Boolean(readSetting('show_reasons'));
+  BlockerCache.rules = {
+    tags: {
+      black: compileBlockerRules(readText('tags_black')),
+      white: compileBlockerRules(readText('tags_white')),
+    },
+    content: {
+      author: new Set(readWords('content_author')),
+      id: new Set(readWords('content_id')),
+      title: readWords('content_title'),
+      summary: readWords('content_summary'),
+    },
+    stats: {
+      minWords: readNumber('stats_min_words'),
+      maxWords: readNumber('stats_max_words'),
+      minChapters: readNumber('stats_min_chapters'),
+      maxChapters: readNumber('stats_max_chapters'),
+      update: readNumber('stats_update'),
+      crossover: Number.parseInt(readText('stats_crossover').replace(/\D/g, ''), 10),
+    },
+    adv: {
+      pairing: parseBlockerList(readText('adv_pairing')).map(createMatcher),
+      char: parseBlockerList(readText('adv_char')).map(createMatcher),
+      lang: readWords('adv_lang'),
+      scopeRel: readNumber('adv_scope_rel') || 1,
+      scopeChar: readNumber('adv_scope_char') || 5,
+    },
+  };
+}
+
+function compileBlockerRules(text: string): TagRules {
+  const rules = emptyTagRules();
+  for (const rule of parseBlockerRules(text)) {
+    const isExact = rule.conditions.length === 0 && !rule.base.includes('*');
+    if (isExact) rules.exact.add(normalizeText(rule.base));
+    else rules.fuzzy.push(compileRule(rule));
+  }
+  return rules;
+}
+
+function compileRule(rule: BlockerRule): CompiledRule {
+  return {
+    ...rule,
+    matchesBase: createMatcher(rule.base),
+    compiledConditions: rule.conditions.map(({ type, value }) => ({
+      isWanted: type === '+',
+      matches: createMatcher(value),
+    })),
+  };
+}
+
+function readSetting(field: BlockerField): unknown {
+  return GM_getValue<unknown>(`ao3_blocker_${field}`, DEFAULT_CONFIG.BLOCKER[field]);
+}
+
+function readText(field: BlockerField): string {
+  const value = readSetting(field);
+  return typeof value === 'string' || typeof value === 'number' ? `${value}` : '';
+}
+
+function readWords(field: BlockerField): string[] {
+  return parseBlockerList(readText(field)).map(normalizeText);
+}
+
+function readNumber(field: BlockerField): number {
+  const text = normalizeBlockerInput(readText(field)).trim();
+  return Number.parseInt(text.replace(/^['"]/, ''), 10);
+}

@@ -1,0 +1,131 @@
+/** Reads what an entry of a list says of its work. */
+import { TranslationClass } from '../../core/translation-marks.ts';
+import { monthMap } from '../../core/month-map.ts';
+
+export interface WorkData {
+  /** Lists hold series, collections and people, too. */
+  isWork: boolean;
+  title: string;
+  authors: string[];
+  summary: string;
+  wordCount: number;
+  chapterInfo: ChapterInfo;
+  monthsSinceUpdate: number;
+  language: string;
+  workId?: string;
+  tags: string[];
+  categorizedTags: { relationships: string[]; characters: string[] };
+  fandomCount: number;
+}
+
+interface ChapterInfo {
+  current: number;
+  /** Unknown to the author, too, where the site shows "?". */
+  total?: number;
+}
+
+const MONTH_MS = 30 * 24 * 60 * 60 * 1000;
+
+export function extractWorkData(blurb: Element): WorkData {
+  const titleLink = blurb.querySelector<HTMLAnchorElement>('.header .heading a:first-child');
+  const { tags, ...categorizedTags } = getCategorizedTags(blurb);
+  return {
+    isWork: blurb.classList.contains('work'),
+    title: textOf(titleLink),
+    authors: readAuthors(blurb),
+    summary: textOf(blurb.querySelector('blockquote.summary')),
+    wordCount: Number.parseInt(
+      textOf(blurb.querySelector('dd.words')).replaceAll(',', '') || '0',
+      10,
+    ),
+    chapterInfo: parseChaptersStatus(textOf(blurb.querySelector('dd.chapters'))),
+    monthsSinceUpdate: getMonthsSinceUpdate(textOf(blurb.querySelector('p.datetime'))),
+    language: textOf(blurb.querySelector('dd.language')),
+    workId: /\/works\/(\d+)/.exec(titleLink?.href ?? '')?.[1],
+    tags,
+    categorizedTags,
+    fandomCount: blurb.querySelectorAll('h5.fandoms a.tag').length,
+  };
+}
+
+function textOf(element: Element | null): string {
+  return element?.textContent.trim() ?? '';
+}
+
+function readAuthors(blurb: Element): string[] {
+  const authors = Array.from(blurb.querySelectorAll('a[rel="author"]'), textOf);
+  if (authors.length > 0) return authors;
+  // "The title by Anonymous"
+  const heading = blurb.querySelector('.header .heading')?.cloneNode(true) as Element | undefined;
+  heading?.querySelector('a')?.remove();
+  const name = heading?.textContent
+    .replace(/\s+/g, ' ')
+    .trim()
+    .replace(/^by\s+/i, '');
+  return name ? [name] : [];
+}
+
+export function getCategorizedTags(blurb: Element): {
+  tags: string[];
+  relationships: string[];
+  characters: string[];
+} {
+  const tags: string[] = [];
+  const relationships: string[] = [];
+  const characters: string[] = [];
+  for (const link of blurb.querySelectorAll('a.tag')) {
+    const tag = getTagText(link);
+    const category = link.closest('li')?.classList;
+    tags.push(tag);
+    if (category?.contains('relationships')) relationships.push(tag);
+    if (category?.contains('characters')) characters.push(tag);
+    // The site's interface may show warnings in Chinese; people write them in English.
+    if (category?.contains('warnings')) tags.push(...getTagNameFromAddress(link));
+  }
+  for (const element of blurb.querySelectorAll('.required-tags span.text')) {
+    const parts = element.textContent.split(/[,，]/).map((part) => part.trim());
+    tags.push(...parts.filter((part) => part !== ''));
+  }
+  return { tags, relationships, characters };
+}
+
+/** The site's text, never its translation. */
+export function getTagText(link: Element): string {
+  const { originalTag, original } = TranslationClass;
+  return textOf(link.querySelector(`.${originalTag}, .${original}`) ?? link);
+}
+
+/** What the site writes for marks that an address can't hold. */
+const addressMarks: Record<string, string> = {
+  '*s*': '/',
+  '*a*': '&',
+  '*d*': '.',
+  '*q*': '?',
+  '*h*': '#',
+};
+
+function getTagNameFromAddress(link: Element): string[] {
+  const [, name] = /\/tags\/([^/]+)/.exec(link.getAttribute('href') ?? '') ?? [];
+  if (!name) return [];
+  try {
+    return [decodeURIComponent(name).replace(/\*[sadqh]\*/g, (mark) => addressMarks[mark]!)];
+  } catch {
+    return [];
+  }
+}
+
+export function parseChaptersStatus(text: string): ChapterInfo {
+  const [, current, total] = /(\d+)\s*\/\s*(\d+|\?)/.exec(text) ?? [];
+  if (!current) return { current: 0, total: 0 };
+  return { current: Number(current), total: total === '?' ? undefined : Number(total) };
+}
+
+/** Reads "12 Mar 2024" and "2024年3月12日". Any other text counts as just updated. */
+export function getMonthsSinceUpdate(text: string): number {
+  const [, day, name = '', year] = /^(\d{1,2}) (\w{3}) (\d{4})$/.exec(text) ?? [];
+  const chinese = /^(\d{4})\s*年\s*(\d{1,2})\s*月\s*(\d{1,2})\s*日/.exec(text);
+  const [, ...numbers] = chinese ?? ['', year, monthMap[name], day];
+  const [fullYear = NaN, month = NaN, date = NaN] = numbers.map(Number);
+  const age = Math.abs(Date.now() - new Date(fullYear, month - 1, date).getTime());
+  return Number.isNaN(age) ? 0 : age / MONTH_MS;
+}

@@ -1,0 +1,51 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { evaluateInBackground, openPage } from '../harness/index.ts';
+
+const listing = 'archiveofourown.org/tags/The%20Lantern%20Coast%20(TV)/works';
+
+const store = (values: Record<string, unknown>) =>
+  evaluateInBackground('yarrowen', (items) => browser.storage.local.set(items), values);
+
+const notesOf = (page: Page) =>
+  page.$$eval('.ao3-blocker-note', (notes) => notes.map((note) => note.textContent));
+
+test('works are folded with their reasons, and open again', async () => {
+  await store({ ao3_blocker_tags_black: "'Major Character Death'" });
+  const page = await openPage(listing, { loggedIn: true, phone: true });
+  await expect.poll(() => notesOf(page)).toContain("屏蔽原因: 标签 'Major Character Death'");
+  const work = '.ao3-blocker-work';
+  const isOpen = () => page.$eval(work, (entry) => entry.classList.contains('ao3-blocker-unhide'));
+  await page.click(`${work} .ao3-blocker-toggle`);
+  expect(await isOpen()).toBe(true);
+  await page.focus(`${work} .ao3-blocker-toggle`);
+  await page.keyboard.press('Enter');
+  expect(await isOpen()).toBe(false);
+
+  // Another page switches the blocker off: this one is as the site made it.
+  const original = await page.$eval(work, (entry) => entry.id);
+  await store({ ao3_blocker_enabled: false });
+  await expect.poll(() => page.$('[class*="ao3-blocker"]')).toBeNull();
+  expect(await page.$eval(`#${original}`, (entry) => entry.querySelector('.header') !== null)).toBe(
+    true,
+  );
+  await store({ ao3_blocker_enabled: true, ao3_blocker_tags_black: '' });
+});
+
+test('Alt and a click block a tag at once, also in works that come later', async () => {
+  const page = await openPage(listing, { loggedIn: true });
+  await page.waitForSelector('.ao3-blocker-processed');
+  await page.evaluate(() => {
+    const link = document.querySelector('li.freeforms a.tag')!;
+    link.textContent = 'Harry’s Wand';
+    link.dispatchEvent(new MouseEvent('click', { altKey: true, bubbles: true, cancelable: true }));
+  });
+  await expect.poll(() => notesOf(page)).toEqual(["屏蔽原因: 标签 'Harry’s Wand'"]);
+  await page.evaluate(() => {
+    const copy = document.querySelector('.ao3-blocker-processed')!.cloneNode(true) as Element;
+    copy.classList.remove('ao3-blocker-processed');
+    copy.querySelector('a.tag')!.textContent = "Harry's Wand";
+    document.querySelector('ol.work')!.append(copy);
+  });
+  await expect.poll(async () => (await notesOf(page)).length).toBe(2);
+});
