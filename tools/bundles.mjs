@@ -49,7 +49,7 @@ const common = {
   bundle: true,
   target: 'firefox140',
   charset: 'utf8',
-  loader: { '.css': 'text' },
+  loader: { '.css': 'text', '.png': 'dataurl' },
   logLevel: 'warning',
 };
 

@@ -5,6 +5,11 @@ declare module '*.css' {
   export default text;
 }
 
+declare module '*.png' {
+  const dataAddress: string;
+  export default dataAddress;
+}
+
 declare module 'bundled:*' {
   const text: string;
   export default text;

@@ -17,6 +17,7 @@ export interface Handover {
   /** Every stored value as JSON text, parsed when it is read. */
   storedValues: Record<string, string>;
   storeValue: StoreValue;
+  /** As data addresses: the site could know the reader again by an address of the extension. */
   resources: Record<'yIcon' | 'santaHat', string>;
 }
 

@@ -2,6 +2,8 @@
  * The content script: puts the page script with its interface into the page's own world and serves
  * it over a port that nobody else sees.
  */
+import icon from './assets/icon.png';
+import santaHat from './assets/santa hat.png';
 import {
   failedResponse,
   type BridgeMessage,
@@ -95,9 +97,6 @@ function createHandover(storedValues: Record<string, string>): Omit<Handover, 'p
     bridgeToken,
     storedValues,
     storeValue,
-    resources: {
-      yIcon: browser.runtime.getURL('assets/icon.png'),
-      santaHat: browser.runtime.getURL('assets/santa hat.png'),
-    },
+    resources: { yIcon: icon, santaHat },
   };
 }

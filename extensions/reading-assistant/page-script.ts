@@ -1,5 +1,6 @@
 /** The page script: runs in the page's own world and holds nearly all of the assistant. */
 import { CrossTabSyncManager } from './core/cross-tab-sync.ts';
+import { FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY } from './core/defaults.ts';
 import { readFeatureSwitches } from './core/feature-switches.ts';
 import { initImageProxy } from './core/image-proxy.ts';
 import { Logger } from './core/logger.ts';
@@ -11,8 +12,14 @@ import { watchUpdate } from './localisation/document-watcher.ts';
 import { startEarlyPass } from './localisation/early-pass.ts';
 import { localisation, localisePage } from './localisation/localise.ts';
 import { showPage } from './page-curtain.ts';
+import { createFabUI } from './panel/floating-button/elements.ts';
+import { initializeFabInteraction } from './panel/floating-button/interaction.ts';
 import { createSettingsPanelUI } from './panel/frame.ts';
+import { setupMenuCommands } from './panel/menu-commands.ts';
+import { initGlobalStyles } from './panel/page-styles.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
+import { applyFormatting, readingFormat } from './panel/reading-format/apply.ts';
+import { FormattingManager } from './panel/reading-format/profiles.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
 import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules.ts';
 import { blocker, refreshBlocker, scanAllWorks } from './tools/blocker/page-blocking.ts';
@@ -27,16 +34,19 @@ const startUp: (() => void)[] = [
   normalizeAllApiKeys,
   initShadowDOM,
   () => ProfileManager.init(),
+  () => FormattingManager.init(),
   openTranslationCache,
   () => runDataMigration(BASE_AI_PARAMS),
   updateBlockerCache,
+  initGlobalStyles,
+  applyFormatting,
   initImageProxy,
-  () => CrossTabSyncManager.init([{ keys: BLOCKER_KEYS, apply: () => refreshBlocker() }]),
+  followOtherPages,
   startInterface,
   initQuickBlockFeature,
   localisePage,
   scanAllWorks,
-  () => watchUpdate([localisation, blocker]),
+  () => watchUpdate([readingFormat, localisation, blocker]),
 ];
 
 publishMonthMap();
@@ -67,7 +77,23 @@ function openTranslationCache(): void {
   void TranslationCacheDB.init().then(() => TranslationCacheDB.autoCleanup());
 }
 
+function followOtherPages(): void {
+  const formattingKeys = [FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY];
+  CrossTabSyncManager.init([
+    { keys: formattingKeys, apply: applyFormatting },
+    { keys: BLOCKER_KEYS, apply: () => refreshBlocker() },
+  ]);
+}
+
 function startInterface(): void {
-  const { togglePanel } = initializeSettingsPanelLogic(createSettingsPanelUI());
-  GM_registerMenuCommand('打开设置面板', togglePanel);
+  const fabElements = createFabUI();
+  const panelLogic = initializeSettingsPanelLogic(
+    createSettingsPanelUI(),
+    () => renderMenu(),
+    () => fabLogic.retractFab(),
+  );
+  const fabLogic = initializeFabInteraction(fabElements, panelLogic);
+  fabLogic.toggleFabVisibility();
+  const renderMenu = setupMenuCommands(fabLogic, panelLogic);
+  renderMenu();
 }

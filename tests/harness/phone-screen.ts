@@ -46,6 +46,8 @@ export async function swipe(page: Page, points: Point[]): Promise<void> {
       const resized = new Promise((resolve) => addEventListener('resize', resolve, { once: true }));
       resizeTo(Math.max(outerWidth, right), bottom + outerHeight - innerHeight);
       await resized;
+      // The page takes no taps until it has been drawn anew.
+      for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
     }
     const send = (state, { x, y }) => {
       const place = [mozInnerScreenX + left + x, mozInnerScreenY + top + y];

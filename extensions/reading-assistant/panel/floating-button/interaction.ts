@@ -1,0 +1,195 @@
+import { DEFAULT_CONFIG, type FabGesture } from '../../core/defaults.ts';
+import { debounce } from '../../core/timing.ts';
+import type { PanelLogic } from '../panel-logic.ts';
+import { visibleArea } from '../visible-area.ts';
+import { fabActions, readFabAction } from './actions.ts';
+import type { FabElements } from './elements.ts';
+import { Gestures } from './gestures.ts';
+import {
+  comeOut,
+  findRest,
+  getFirstPosition,
+  keepInside,
+  SAFE_MARGIN,
+  type FabState,
+  type Position,
+} from './placement.ts';
+
+/** What the rest of the page script can do with the floating button. */
+export interface FabLogic {
+  /** Shows or hides the button, as stored when nothing is given. */
+  toggleFabVisibility: (forceState?: boolean) => void;
+  /** Lets the button go back to its place at an edge. */
+  retractFab: () => void;
+}
+
+/** The light on the button's rim, which faces the middle of the screen. */
+interface StatusLight {
+  updateDirection: () => void;
+}
+
+const FAB_POSITION_KEY = 'ao3_fab_position';
+const RESIZE_PAUSE_MS = 200;
+/** A finger can't hover, so the button stays out for a while. */
+const TOUCH_STAY_MS = 2000;
+
+export function initializeFabInteraction(
+  { fabContainer }: FabElements,
+  panelLogic: PanelLogic,
+  statusLight?: StatusLight,
+): FabLogic {
+  const button = new FloatingButton(fabContainer, panelLogic, statusLight);
+  return {
+    toggleFabVisibility: (forceState) => button.toggleVisibility(forceState),
+    retractFab: () => button.retract(),
+  };
+}
+
+class FloatingButton {
+  readonly #container: HTMLElement;
+  readonly #panelLogic: PanelLogic;
+  readonly #statusLight: StatusLight | undefined;
+  readonly #gestures: Gestures;
+  #state: FabState = '';
+  /** Where the reader left the button, to which it returns from wherever the screen put it. */
+  #home = GM_getValue<Position | undefined>(FAB_POSITION_KEY, undefined);
+  #position: Position = { x: 0, y: 0 };
+  /** Ends what lets the button retract by itself. */
+  #waiting = new AbortController();
+  /** The highest that the screen has been at this width. */
+  #fullScreen = { width: 0, height: 0 };
+
+  constructor(container: HTMLElement, panelLogic: PanelLogic, statusLight?: StatusLight) {
+    this.#container = container;
+    this.#panelLogic = panelLogic;
+    this.#statusLight = statusLight;
+    this.#gestures = this.#listen();
+    this.retract();
+  }
+
+  /** Is called after every change of the page. */
+  toggleVisibility(isShown = GM_getValue('show_fab', DEFAULT_CONFIG.GENERAL.show_fab)): void {
+    const { style } = this.#container;
+    const display = isShown ? 'block' : 'none';
+    if (style.display === display) return;
+    style.display = display;
+    if (isShown) this.#statusLight?.updateDirection();
+  }
+
+  retract(): void {
+    if (this.#state === 'dragging') return;
+    if (this.#isPanelOpen) {
+      this.#comeOut();
+      return;
+    }
+    this.#waiting.abort();
+    const screen = this.#getScreen();
+    const { state, position } = findRest(this.#home ?? getFirstPosition(screen), screen);
+    this.#show(state, position);
+  }
+
+  #comeOut(): void {
+    if (this.#state === 'dragging') return;
+    this.#waiting.abort();
+    this.#show('is-active', comeOut(this.#position, visibleArea()));
+  }
+
+  #show(state: FabState, position: Position): void {
+    this.#state = state;
+    this.#position = position;
+    this.#container.className = state;
+    this.#container.style.left = `${position.x}px`;
+    this.#container.style.top = `${position.y}px`;
+    this.#statusLight?.updateDirection();
+  }
+
+  get #isPanelOpen(): boolean {
+    return this.#panelLogic.panel.style.display === 'flex';
+  }
+
+  #listen(): Gestures {
+    const container = this.#container;
+    container.addEventListener('pointerenter', ({ pointerType }) => {
+      if (pointerType === 'mouse') this.#comeOut();
+    });
+    container.addEventListener('pointerleave', ({ pointerType }) => {
+      if (pointerType === 'mouse' && !this.#isPanelOpen) this.#retractWhenMouseIsAway();
+    });
+    // The button has only now arrived where the light looks for it.
+    container.addEventListener('transitionend', () => this.#statusLight?.updateDirection());
+    window.visualViewport?.addEventListener(
+      'resize',
+      debounce(() => {
+        if (!this.#getScreen().hasKeyboard) this.retract();
+      }, RESIZE_PAUSE_MS),
+    );
+    let start = this.#position;
+    return new Gestures(container, {
+      onPress: () => {
+        this.#waiting.abort();
+        start = this.#position;
+      },
+      onDrag: (x, y) => {
+        this.#show('dragging', { x: start.x + x, y: start.y + y });
+      },
+      onDrop: () => {
+        const dropped = keepInside(this.#position, visibleArea());
+        this.#home = findRest(dropped, this.#getScreen()).position;
+        GM_setValue(FAB_POSITION_KEY, this.#home);
+        this.#show('', dropped);
+        this.retract();
+      },
+      onGesture: (gesture) => this.#handleGesture(gesture),
+      onLongPressEnd: () => this.#panelLogic.setIgnoreOutsideClick(),
+      hasDoubleClick: () => readFabAction('double_click') !== 'none',
+    });
+  }
+
+  #handleGesture(gesture: FabGesture): void {
+    const action = readFabAction(gesture);
+    if (action === 'none') return;
+    if (this.#state === 'snapped') this.#comeOut();
+    fabActions.find(({ value }) => value === action)?.run?.(this.#panelLogic);
+    if (this.#gestures.pointerType === 'touch' && action !== 'toggle_panel') this.#retractLater();
+  }
+
+  #retractLater(): void {
+    if (this.#isPanelOpen) return;
+    const signal = this.#startWaiting();
+    const timer = setTimeout(() => this.retract(), TOUCH_STAY_MS);
+    signal.addEventListener('abort', () => clearTimeout(timer));
+    const ownParts = [this.#container, this.#panelLogic.panel];
+    const retractAtClick = (click: MouseEvent) => {
+      const path = click.composedPath();
+      if (!ownParts.some((part) => path.includes(part))) this.retract();
+    };
+    document.addEventListener('click', retractAtClick, { capture: true, signal });
+  }
+
+  /** It has to cross the gap between the button and the edge without chasing the button away. */
+  #retractWhenMouseIsAway(): void {
+    const signal = this.#startWaiting();
+    const retractWhenAway = ({ clientX, clientY }: MouseEvent) => {
+      const { left, top, right, bottom } = this.#container.getBoundingClientRect();
+      const distance = Math.max(left - clientX, clientX - right, top - clientY, clientY - bottom);
+      if (distance > SAFE_MARGIN) this.retract();
+    };
+    window.addEventListener('pointermove', retractWhenAway, { signal });
+  }
+
+  #startWaiting(): AbortSignal {
+    this.#waiting.abort();
+    this.#waiting = new AbortController();
+    return this.#waiting.signal;
+  }
+
+  /** The visible area as it is without an on-screen keyboard, behind which the button stays. */
+  #getScreen(): { width: number; height: number; hasKeyboard: boolean } {
+    const { width, height } = visibleArea();
+    const isSameWidth = Math.abs(width - this.#fullScreen.width) < 5;
+    const fullHeight = isSameWidth ? Math.max(height, this.#fullScreen.height) : height;
+    this.#fullScreen = { width, height: fullHeight };
+    const hasKeyboard = this.#gestures.pointerType === 'touch' && height < fullHeight * 0.8;
+    return { width, height: hasKeyboard ? fullHeight : height, hasKeyboard };
+  }
+}

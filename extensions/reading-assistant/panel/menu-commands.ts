@@ -1,0 +1,61 @@
+import { CUSTOM_EVENTS, raiseEvent } from '../core/custom-events.ts';
+import { DEFAULT_CONFIG } from '../core/defaults.ts';
+import { FeatureSet } from '../core/feature-switches.ts';
+import type { FabLogic } from './floating-button/interaction.ts';
+import type { PanelLogic } from './panel-logic.ts';
+
+interface MenuCommand {
+  label: string;
+  run: () => void;
+}
+
+/** Gives what draws the menu, to be called again whenever a command's label may have changed. */
+export function setupMenuCommands(fabLogic: FabLogic, panelLogic: PanelLogic): () => void {
+  let ids: (number | string)[] = [];
+  const render = () => {
+    for (const id of ids) GM_unregisterMenuCommand(id);
+    const commands = createCommands(fabLogic, panelLogic, render);
+    ids = commands.map(({ label, run }) => GM_registerMenuCommand(label, run));
+  };
+  return render;
+}
+
+/** Each is named by what it does now. */
+function createCommands(
+  { toggleFabVisibility }: FabLogic,
+  { panel, togglePanel }: PanelLogic,
+  render: () => void,
+): MenuCommand[] {
+  const { enable_ui_trans, show_fab } = DEFAULT_CONFIG.GENERAL;
+  const isLocalised = GM_getValue('enable_ui_trans', enable_ui_trans);
+  const isFabShown = GM_getValue('show_fab', show_fab);
+  const isLightShown = GM_getValue('show_status_light', true);
+  return [
+    {
+      label: isLocalised ? '禁用界面翻译' : '启用界面翻译',
+      run() {
+        GM_setValue('enable_ui_trans', !isLocalised);
+        FeatureSet.enable_ui_trans = !isLocalised;
+        location.reload();
+      },
+    },
+    {
+      label: isFabShown ? '隐藏悬浮按钮' : '显示悬浮按钮',
+      run() {
+        GM_setValue('show_fab', !isFabShown);
+        toggleFabVisibility(!isFabShown);
+        render();
+      },
+    },
+    {
+      label: isLightShown ? '隐藏状态指示' : '显示状态指示',
+      run() {
+        GM_setValue('show_status_light', !isLightShown);
+        raiseEvent(CUSTOM_EVENTS.STATUS_LIGHT_TOGGLED, { show: !isLightShown });
+        render();
+      },
+    },
+    // The panel draws the menu again when it has opened or closed.
+    { label: panel.style.display === 'flex' ? '关闭设置面板' : '打开设置面板', run: togglePanel },
+  ];
+}

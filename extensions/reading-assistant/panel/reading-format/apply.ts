@@ -1,0 +1,35 @@
+import type { PageFollower } from '../../localisation/document-watcher.ts';
+import { FormattingManager } from './profiles.ts';
+import { buildFormatRules } from './rules.ts';
+import { splitBrParagraphs } from './text-blocks.ts';
+import { cleanManualIndents } from './typed-indents.ts';
+
+const STYLE_ID = 'ao3-format-style';
+
+/** Shows the page's texts in the current reading format. */
+export function applyFormatting(): void {
+  const params = FormattingManager.getCurrentProfile()?.params;
+  if (!params) return;
+  splitBrParagraphs();
+  cleanManualIndents();
+  const rules = buildFormatRules(params, FormattingManager.getIndentSelectors());
+  getStyle().textContent = rules;
+}
+
+/** Gives texts that the site adds later the same paragraphs as those it brought. */
+export const readingFormat: PageFollower = {
+  onNavigation: applyFormatting,
+  onChange(root) {
+    splitBrParagraphs(root);
+    cleanManualIndents(root);
+  },
+};
+
+function getStyle(): HTMLElement {
+  const existing = document.getElementById(STYLE_ID);
+  if (existing) return existing;
+  const style = document.createElement('style');
+  style.id = STYLE_ID;
+  document.head.append(style);
+  return style;
+}

@@ -1,0 +1,105 @@
+import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
+import { evaluateInBackground, openPage } from '../harness/index.ts';
+import { resizeScreen, swipe, tap, useMetaViewport } from '../harness/phone-screen.ts';
+import { getBox, inLayer } from './panel-page.ts';
+
+const button = '#ao3-trans-fab';
+const panel = '#ao3-trans-settings-panel';
+/** On the half of the button that a new reader sees, but not on the desktop's scroll bar. */
+const firstPlace = { x: 394, y: 686 };
+
+beforeEach(() => evaluateInBackground('yarrowen', () => browser.storage.local.clear()));
+
+async function openWork(): Promise<Page> {
+  const page = await openPage('https://archiveofourown.org/works/1002', { phone: true });
+  await useMetaViewport(page);
+  page.setDefaultTimeout(5000);
+  await getBox(page, button);
+  return page;
+}
+
+async function getPlace(page: Page): Promise<number[]> {
+  const { x, y } = await getBox(page, button);
+  return [x, y].map(Math.round);
+}
+
+const isOpen = (page: Page) => page.$eval(inLayer(panel), (element) => element.checkVisibility());
+
+test('the button stays where it is dropped, and in reach on every screen', async () => {
+  const page = await openWork();
+  expect(await getPlace(page)).toEqual([391, 665]);
+  await swipe(page, [firstPlace, { x: 300, y: 500 }, { x: 203, y: 421 }]);
+  await expect.poll(() => getPlace(page)).toEqual([200, 400]);
+  // To the left edge, of which a finger comes only so near.
+  await swipe(page, [
+    { x: 221, y: 421 },
+    { x: 100, y: 600 },
+    { x: 30, y: 721 },
+  ]);
+  await expect.poll(() => getPlace(page)).toEqual([-21, 700]);
+
+  for (let turn = 0; turn < 2; turn++) {
+    await resizeScreen(page, 915, 412);
+    await expect.poll(() => getPlace(page)).toEqual([16, 354]);
+    await resizeScreen(page, 412, 915);
+    await expect.poll(() => getPlace(page)).toEqual([-21, 700]);
+  }
+  await page.reload();
+  expect(await getPlace(page)).toEqual([-21, 700]);
+});
+
+test('a tap and a long press open the panel, and the button retracts after it', async () => {
+  const page = await openWork();
+  const gestures = [1, 60].map((length) => Array.from({ length }, () => firstPlace));
+  for (const touches of gestures) {
+    await swipe(page, touches);
+    await expect.poll(() => isOpen(page)).toBe(true);
+    await expect.poll(() => getPlace(page)).toEqual([360, 665]);
+    await tap(page, { x: 20, y: 20 });
+    await expect.poll(() => isOpen(page)).toBe(false);
+    await expect.poll(() => getPlace(page)).toEqual([391, 665]);
+  }
+});
+
+test('two taps do what the reader has set for them', async () => {
+  const actions = { click: 'none', double_click: 'toggle_panel' };
+  await evaluateInBackground('yarrowen', (values) => browser.storage.local.set(values), {
+    ao3_fab_actions: { unit: actions },
+  });
+  const page = await openWork();
+  await tap(page, firstPlace);
+  await tap(page, firstPlace);
+  await expect.poll(() => isOpen(page)).toBe(true);
+});
+
+test('the commands in the footer hide the button and bring it back', async () => {
+  const page = await openWork();
+  const getCommands = () =>
+    page.$$eval('#footer details button', (buttons) =>
+      buttons.map((command) => command.textContent),
+    );
+  const choose = (command: string) =>
+    page.$$eval(
+      '#footer details button',
+      (buttons, label) => buttons.find(({ textContent }) => textContent === label)?.click(),
+      command,
+    );
+  const isShown = () => page.$eval(inLayer(button), (element) => element.checkVisibility());
+
+  expect(await getCommands()).toEqual([
+    '禁用界面翻译',
+    '隐藏悬浮按钮',
+    '隐藏状态指示',
+    '打开设置面板',
+  ]);
+  await choose('打开设置面板');
+  await expect.poll(getCommands).toContain('关闭设置面板');
+  await choose('隐藏悬浮按钮');
+  await expect.poll(isShown).toBe(false);
+  await page.reload();
+  expect(await isShown()).toBe(false);
+  await choose('显示悬浮按钮');
+  await expect.poll(isShown).toBe(true);
+  expect(await getPlace(page)).toEqual([391, 665]);
+});

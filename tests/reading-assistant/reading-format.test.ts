@@ -1,0 +1,148 @@
+import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
+import { answer, evaluateInBackground, loadModule, openPage, styleOf } from '../harness/index.ts';
+import { tap, useMetaViewport } from '../harness/phone-screen.ts';
+import { getBox, inLayer, tapOn } from './panel-page.ts';
+import { addValueStore } from './value-store.ts';
+
+declare const module: typeof import('./reading-format-module.ts');
+
+const work = 'https://archiveofourown.org/works/1002';
+
+beforeEach(() => evaluateInBackground('yarrowen', () => browser.storage.local.clear()));
+
+async function openFormats(): Promise<Page> {
+  const page = await openPage(work, { phone: true });
+  await useMetaViewport(page);
+  page.setDefaultTimeout(5000);
+  await getBox(page, '#ao3-trans-fab');
+  await tap(page, { x: 394, y: 686 });
+  await choose(page, '#setting-glossary-actions', 'formatting');
+  return page;
+}
+
+async function choose(page: Page, select: string, value: string): Promise<void> {
+  await tapOn(page, select);
+  const entry = `.custom-dropdown-menu.visible [data-value="${value}"] .item-text`;
+  await getBox(page, entry);
+  await page.$eval(inLayer(entry), (element) => element.scrollIntoView({ block: 'nearest' }));
+  await tapOn(page, entry);
+  await page.waitForSelector(inLayer('.custom-dropdown-menu'), { hidden: true });
+}
+
+const getFormats = (page: Page) =>
+  page.$$eval(inLayer('#setting-fmt-profile option'), (options) =>
+    options.map(({ textContent }) => textContent),
+  );
+
+test('a reader makes a format, names it and deletes it', async () => {
+  const page = await openFormats();
+  const getScale = async (shown = page) => {
+    const sizes = ['#chapters', '#workskin'].map((part) => styleOf(shown, part, 'font-size'));
+    const [text = 0, work = 0] = (await Promise.all(sizes)).map(Number.parseFloat);
+    return Number((text / work).toFixed(2));
+  };
+  await choose(page, '#setting-fmt-profile', 'create_new');
+  await tapOn(page, '#fmt-profile-rename-input');
+  await page.waitForSelector(inLayer('#fmt-profile-rename-input:focus'));
+  await page.keyboard.press('End');
+  await page.keyboard.type(' <b>');
+  // Leaving the field saves it.
+  await choose(page, '#setting-fmt-property', 'fontSize');
+  expect(await getFormats(page)).toEqual(['默认', '方案 1 <b>', '新建方案']);
+  await choose(page, '#fmt-value-select', '120');
+  expect(await getScale()).toBe(1.2);
+
+  const other = await openPage(work);
+  await getBox(other, '#ao3-trans-fab');
+  expect(await getScale(other)).toBe(1.2);
+  await page.bringToFront();
+
+  await choose(page, '#setting-fmt-property', 'deleteProfile');
+  await tapOn(page, '#ao3-custom-confirm-modal button:last-of-type');
+  await expect.poll(() => getScale()).toBe(1);
+  expect(await getFormats(page)).toEqual(['默认', '新建方案']);
+  await other.bringToFront();
+  await expect.poll(() => getScale(other)).toBe(1);
+});
+
+/** A page with the assistant's marks, styles and formats, but without its interface. */
+async function openText(body: string, params: object = {}): Promise<Page> {
+  const address = 'untouched.example/text';
+  answer(address, { body: `<!doctype html>${body}` });
+  const page = await openPage(address);
+  await addValueStore(page, { ao3_formatting_profiles: [{ id: 'fmt_default', params }] });
+  await page.evaluate(() => {
+    Object.assign(window, {
+      GM_addStyle: (css: string) =>
+        document.head.append(Object.assign(document.createElement('style'), { textContent: css })),
+    });
+  });
+  await loadModule(page, 'tests/reading-assistant/reading-format-module.ts');
+  return page;
+}
+
+test.each([
+  {
+    what: 'lines become blocks',
+    from: 'One<br><br> <i>Two</i> and<br>\n',
+    to: '[One]<br><br>[ <i>Two</i> and]<br>\n',
+  },
+  { what: 'line breaks within a phrase part nothing', from: '<i>One<br>Two</i>', to: '' },
+])('$what', async ({ from, to }) => {
+  const page = await openText(`<div class="userstuff"><p data-detected-lang="en">${from}</p>`);
+  const blocks = await page.evaluate(() => {
+    module.splitBrParagraphs();
+    module.splitBrParagraphs(document.querySelector('p')!);
+    return document.querySelector('p')!.innerHTML;
+  });
+  const start = '<span class="ao3-text-block" data-detected-lang="en">';
+  expect(blocks).toBe((to || from).replaceAll('[', start).replaceAll(']', '</span>'));
+});
+
+test('every line of the chosen regions gets the same indent', async () => {
+  const notes = '<div class="notes"><div class="userstuff"><p>\u3000\u3000Notes</p></div></div>';
+  const lines = '<p>\u3000<i>\u3000One</i></p><p>Two</p><p>&nbsp; Three<br>Four</p>';
+  const page = await openText(
+    `${notes}<div id="chapters"><div class="userstuff">${lines}</div></div>`,
+    { indent: 'force_indent', indentElements: ['work_text'] },
+  );
+  const indents = await page.evaluate(() => {
+    module.applyFormatting();
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const places: [string, number][] = [];
+    while (texts.nextNode()) {
+      const { data } = texts.currentNode as Text;
+      const range = new Range();
+      range.selectNodeContents(texts.currentNode);
+      if (data.trim()) places.push([data, range.getBoundingClientRect().left]);
+    }
+    return places;
+  });
+  // Beside the page's own margin.
+  expect(indents).toEqual([
+    ['\u3000\u3000Notes', 8],
+    ['One', 40],
+    ['Two', 40],
+    ['Three', 40],
+    ['Four', 40],
+  ]);
+});
+
+test('translations stand below their originals, or alone', async () => {
+  const mark = (name: string, text: string) => `<span class="ao3-${name}">${text}</span>`;
+  const unit = (text: string) =>
+    mark('original-content', text) + mark('translated-content', `${text}!`);
+  const page = await openText(`<div class="userstuff">
+    <p>${mark('text-block', unit('One'))}<br>${mark('text-block', unit('Two'))}<br><br>Three</p>
+    <a data-translation-state="translated">${mark('tag-original', 'Tag')}${mark('tag-translation', 'Tag!')}</a>
+    <a data-translation-state="error">${mark('tag-original', 'Other tag')}</a></div>`);
+  await page.evaluate(() => module.initGlobalStyles());
+  const getLines = () => page.$eval('div', (region) => region.innerText.split(/\s*\n/));
+  expect(await getLines()).toEqual(['One', 'One!', 'Two', 'Two!', 'Three', 'TagTag! Other tag']);
+  const getGap = () => styleOf(page, '.ao3-text-block > :last-child', 'margin-bottom');
+  expect(await getGap()).toBe('24px');
+  await page.evaluate(() => module.applyDisplayModeChange('translation_only'));
+  expect(await getLines()).toEqual(['One!', 'Two!', 'Three', 'Tag! Other tag']);
+  expect(await getGap()).toBe('0px');
+});
