@@ -13,12 +13,15 @@ interface PanelPageOptions {
   /** The page's own content. */
   body?: string;
   isOpen?: boolean;
+  /** A module with another `startPanel`. */
+  panelFile?: string;
 }
 
 export async function openPanelPage({
   values = {},
   body = '<p>A line of the page</p>'.repeat(60),
   isOpen = true,
+  panelFile = 'tests/reading-assistant/sample-panel.ts',
 }: PanelPageOptions = {}): Promise<Page> {
   answer(address, {
     body: `<!doctype html><html lang="en"><title>Page</title>
@@ -29,7 +32,7 @@ export async function openPanelPage({
   // Before the test's own time is up, so that it says what was missing.
   page.setDefaultTimeout(5000);
   await addValueStore(page, values);
-  await loadModule(page, 'tests/reading-assistant/sample-panel.ts');
+  await loadModule(page, panelFile);
   await page.evaluate((opensNow) => {
     Object.assign(window, { GM_info: { script: { version: '1.9.0-2026-05-25' } } });
     const togglePanel = module.startPanel();

@@ -10,12 +10,12 @@ const SCOPE = '#main .userstuff img';
 const ORIGINAL_ADDRESS = 'data-ao3-original-src';
 const OBSERVER_PAUSE_MS = 300;
 
-/** No proxy is built in: images go through one only when the reader names it. */
-const DEFAULT_PREFIX = '';
+/** A proxy that is free for anyone. */
+const DEFAULT_PREFIX = 'https://wsrv.nl/?url=';
 
 let observer: MutationObserver | undefined;
 
-/** The text before an image's absolute address that makes it a proxied one; may be empty. */
+/** The text before an image's absolute address that makes it a proxied one. */
 export function getImgProxyPrefix(): string {
   const isCustom = GM_getValue('img_proxy_mode', 'default') === 'custom';
   const prefix = GM_getValue('img_proxy_prefix');
@@ -23,8 +23,7 @@ export function getImgProxyPrefix(): string {
 }
 
 export function isProxiedImageUrl(address: unknown): boolean {
-  const prefix = getImgProxyPrefix();
-  return typeof address === 'string' && prefix !== '' && address.startsWith(prefix);
+  return typeof address === 'string' && address.startsWith(getImgProxyPrefix());
 }
 
 export function applyImageProxyToElement(image: Element, on: boolean): void {
@@ -60,7 +59,7 @@ function isSwitchedOn(): boolean {
 
 function rewriteImage(image: Element, address: string): void {
   const prefix = getImgProxyPrefix();
-  if (!prefix || address.startsWith(prefix) || /^\s*(data|blob|javascript):/i.test(address)) return;
+  if (address.startsWith(prefix) || /^\s*(data|blob|javascript):/i.test(address)) return;
   if (!URL.canParse(address, document.baseURI)) return;
   const original = getOriginalAddress(image, address);
   image.setAttribute(ORIGINAL_ADDRESS, original);

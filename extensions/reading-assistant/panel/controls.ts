@@ -1,4 +1,5 @@
 import { createButton, createElement } from './create-element.ts';
+import { pasteLinesAsList } from './list-paste.ts';
 
 export type ValueControl = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -83,15 +84,19 @@ export function createTextField({
   buttonId = '',
   buttonText = '保存',
   isSecret = false,
+  isList = false,
   ...options
 }: TextFieldOptions & {
   buttonId?: string;
   buttonText?: string;
   /** For keys: the site's scripts can read the panel, so a closed one holds none of them. */
   isSecret?: boolean;
+  /** Holds several entries with commas between them. */
+  isList?: boolean;
 }): TextField {
   const control = createInput(options);
   if (isSecret) control.dataset.secret = '';
+  if (isList) pasteLinesAsList(control);
   const className = 'settings-action-button-inline';
   const button = createButton({ id: buttonId, className }, buttonText);
   const group = createWrappedGroup(control, createLabel(options.id, options.label), button);

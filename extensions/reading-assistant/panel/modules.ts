@@ -1,6 +1,13 @@
 import type { BaseSettingsModule } from './base-module.ts';
 import type { SettingsPanelController } from './controller.ts';
 import { FormattingModule } from './settings/reading-format.ts';
+import { AiSettingsModule } from './settings/ai-parameters.ts';
+import { FabManageModule } from './settings/button-actions.ts';
+import { DebugModeModule } from './settings/debug.ts';
+import { GeneralSettingsModule } from './settings/general.ts';
+import { ExperimentalModule } from './settings/image-proxy.ts';
+import { LangDetectModule } from './settings/language-detection.ts';
+import { TranslationServiceModule } from './settings/translation-service.ts';
 
 export interface SettingsModuleEntry {
   /** The id of the module's section; "global-…" for a module on the main page. */
@@ -10,5 +17,12 @@ export interface SettingsModuleEntry {
 
 /** In the order in which they are made and follow changes of stored values. */
 export const settingsModules: SettingsModuleEntry[] = [
+  { id: 'editable-section-ai-settings', Module: AiSettingsModule },
+  { id: 'editable-section-lang-detect', Module: LangDetectModule },
+  { id: 'editable-section-debug-mode', Module: DebugModeModule },
+  { id: 'editable-section-experimental', Module: ExperimentalModule },
   { id: 'editable-section-formatting', Module: FormattingModule },
+  { id: 'editable-section-fab-manage', Module: FabManageModule },
+  { id: 'global-general', Module: GeneralSettingsModule },
+  { id: 'global-services', Module: TranslationServiceModule },
 ];

@@ -1,0 +1,67 @@
+import { ProfileManager } from '../../translation/parameter-profiles.ts';
+import { ADD_NEW_CUSTOM_SERVICE_ID, engineMenuConfig } from '../../translation/services.ts';
+import { createElement } from '../create-element.ts';
+import { openDialog } from '../dialog.ts';
+import { createSelectAll } from '../selection-dialog.ts';
+import { getCustomServices, getServiceName } from './custom-services.ts';
+
+const MACHINE_TRANSLATION = ['google_translate', 'bing_translator'];
+
+/** Chooses the services that use a profile. Those of machine translation are only shown. */
+export function createServiceAssociationModal(
+  profileId: string,
+  onConfirm: (services: string[]) => void,
+): void {
+  const profile = ProfileManager.getProfile(profileId);
+  if (!profile) return;
+  const { isTraditional: isLocked = false, services } = profile;
+  const rows = listServices(isLocked).map(([id, name]) => {
+    const box = createElement('input', {
+      type: 'checkbox',
+      value: id,
+      checked: isLocked || services?.includes(id),
+      disabled: isLocked,
+    });
+    const text = createElement('span', { className: 'ai-service-label' }, name);
+    const row = createElement('label', { className: 'ai-service-item' }, box, text);
+    row.classList.toggle('locked', isLocked);
+    return { row, box };
+  });
+  const boxes = rows.map(({ box }) => box);
+  const heading = createElement('h3', {}, '翻译服务');
+  openDialog({
+    overlayId: 'ai-service-overlay',
+    modalId: 'ai-service-modal',
+    title: '翻译服务',
+    header: isLocked ? [heading] : [heading, createSelectAll(boxes, 'ai-select-all-btn')],
+    body: rows.map(({ row }) => row),
+    bodyId: 'ai-service-list',
+    buttons: [
+      { text: '取消', role: 'cancel', press: ({ close }) => close() },
+      {
+        text: '确认',
+        role: 'confirm',
+        press({ close }) {
+          close();
+          if (!isLocked)
+            onConfirm(boxes.filter(({ checked }) => checked).map(({ value }) => value));
+        },
+      },
+    ],
+  });
+}
+
+function listServices(areMachineTranslation: boolean): [id: string, name: string][] {
+  const builtIn = Object.entries(engineMenuConfig)
+    .filter(([id]) => MACHINE_TRANSLATION.includes(id) === areMachineTranslation)
+    .filter(([id]) => id !== ADD_NEW_CUSTOM_SERVICE_ID)
+    .map(([id, { displayName }]): [string, string] => [id, displayName]);
+  if (areMachineTranslation) return builtIn;
+  return [
+    ...builtIn,
+    ...getCustomServices().map((service): [string, string] => [
+      service.id,
+      getServiceName(service),
+    ]),
+  ];
+}
