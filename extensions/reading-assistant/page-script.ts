@@ -25,6 +25,8 @@ import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules
 import { blocker, refreshBlocker, scanAllWorks } from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
+import { glossarySettings } from './translation/glossary/stores.ts';
+import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 
 /** The order matters: later parts read what earlier ones prepared. */
@@ -40,6 +42,7 @@ const startUp: (() => void)[] = [
   updateBlockerCache,
   initGlobalStyles,
   applyFormatting,
+  () => void checkForGlossaryUpdates(),
   initImageProxy,
   followOtherPages,
   startInterface,
@@ -82,6 +85,7 @@ function followOtherPages(): void {
   CrossTabSyncManager.init([
     { keys: formattingKeys, apply: applyFormatting },
     { keys: BLOCKER_KEYS, apply: () => refreshBlocker() },
+    glossarySettings,
   ]);
 }
 

@@ -31,16 +31,12 @@ beforeAll(async () => {
 async function setGlossary(terms: number): Promise<void> {
   await page.evaluate((count) => {
     const syllables = 'ba de fi go lu ma ne pi ro su'.split(' ');
-    const rules = Array.from({ length: count }, (_, i) => {
+    const list = Array.from({ length: count }, (_, i) => {
       const name = String(i).replace(/\d/g, (digit) => syllables[Number(digit)] ?? '');
-      const rule = { type: 'term', replacement: `名${i}` };
-      return i % 2 === 0
-        ? { ...rule, matchStrategy: 'dom', parts: [[name, `${name}s`]], isGeneral: true }
-        : { ...rule, matchStrategy: 'regex', regex: { source: `\\b${name}\\b`, flags: 'g' } };
+      return i % 2 === 0 ? `${name}: 名${i}` : `"${name}": 名${i}`;
     });
-    const version = GM_getValue('ao3_glossary_state_version', 0) + 1;
-    GM_setValue('ao3_glossary_state_version', version);
-    GM_setValue('ao3_glossary_rules_cache', { version, engineVersion: 3, rules });
+    GM_setValue('ao3_custom_glossaries', [{ name: 'Names', insensitive: list.join(', ') }]);
+    module.invalidateGlossaryCache();
   }, terms);
 }
 
@@ -95,4 +91,30 @@ test.each([
   printRatio(`parsing 1,000 paragraphs ten times, ${what}`, baseline, await measure(parse, 5));
   printRatio(`that time for 2,000 paragraphs`, await time(2000, 2000), baseline);
   printRatio(`that time for 4,000 terms`, await time(1000, 4000), baseline);
+});
+
+test('protecting terms', async () => {
+  const protect = () =>
+    page.evaluate(async () => {
+      const units = [...document.querySelectorAll('p')];
+      const rules = await module.getPreparedGlossaryRules();
+      const placeholders = new module.PlaceholderManager();
+      const start = performance.now();
+      for (const unit of units) module._preprocessParagraph(unit, rules, placeholders);
+      return performance.now() - start;
+    });
+  const compile = () =>
+    page.evaluate(async () => {
+      module.invalidateGlossaryCache();
+      const start = performance.now();
+      await module.getPreparedGlossaryRules();
+      return performance.now() - start;
+    });
+  await setParagraphs(1000);
+  await setGlossary(100);
+  const baseline = await measure(protect);
+  await setGlossary(10_000);
+  const time = await measure(protect);
+  printRatio('protecting the terms of 1,000 paragraphs, with 10,000 terms for 100', time, baseline);
+  printRatio('that time for compiling the 10,000 terms', await measure(compile, 5), time);
 });

@@ -3,11 +3,14 @@ import { beforeEach, expect, test } from 'vitest';
 import { answer, loadModule, openPage } from '../harness/index.ts';
 
 type Matching =
-  typeof import('../../extensions/reading-assistant/translation/glossary-matching.ts');
+  typeof import('../../extensions/reading-assistant/translation/glossary/glossary-matching.ts');
+type Plan =
+  typeof import('../../extensions/reading-assistant/translation/glossary/execution-plan.ts');
 type Placeholders = typeof import('../../extensions/reading-assistant/translation/placeholders.ts');
 
 declare let module: unknown;
 declare let matching: Matching;
+declare let plan: Plan;
 declare let placeholders: Placeholders;
 
 const folder = 'extensions/reading-assistant/translation';
@@ -16,8 +19,10 @@ let page: Page;
 beforeEach(async () => {
   answer('blank.example/', { body: '<!doctype html>' });
   page = await openPage('blank.example');
-  await loadModule(page, `${folder}/glossary-matching.ts`);
+  await loadModule(page, `${folder}/glossary/glossary-matching.ts`);
   await page.evaluate(() => void Object.assign(window, { matching: module }));
+  await loadModule(page, `${folder}/glossary/execution-plan.ts`);
+  await page.evaluate(() => void Object.assign(window, { plan: module }));
   await loadModule(page, `${folder}/placeholders.ts`);
   await page.evaluate(() => void Object.assign(window, { placeholders: module }));
 });
@@ -32,15 +37,12 @@ function protectAndRestore(html: string, terms: Term[]) {
       const rules = glossary.map(([type, match, replacement = '']) => ({
         type,
         replacement,
+        originalTerm: match,
         ...(typeof match === 'string'
           ? { matchStrategy: 'regex', regex: new RegExp(match, 'g') }
           : { matchStrategy: 'dom', parts: match.map((word) => [word]), isUnordered: true }),
       }));
-      const patternRules = rules.filter(({ matchStrategy }) => matchStrategy === 'regex');
-      const prepared = {
-        domRules: rules.filter(({ matchStrategy }) => matchStrategy === 'dom'),
-        executionPlan: patternRules.map((rule) => ({ type: 'single', rule })),
-      } as unknown as Parameters<Matching['_preprocessParagraph']>[1];
+      const prepared = plan.prepareRules(rules as Parameters<Plan['prepareRules']>[0]);
 
       const unit = new DOMParser().parseFromString(unitHTML, 'text/html').body;
       const manager = new placeholders.PlaceholderManager();
@@ -130,27 +132,23 @@ test.each<{ html: string; terms: Term[]; sent: string; restored: string }>([
   expect(await protectAndRestore(html, terms)).toEqual({ isUntouched: true, sent, restored });
 });
 
-test('the first rule of a combined expression that takes part decides', async () => {
+test('of terms with the same importance, the one that stands first has the place', async () => {
   const restored = await page.evaluate(() => {
-    const makeRule = (replacement: string) => ({
+    const makeRule = (originalTerm: string, replacement: string) => ({
       type: 'term',
       matchStrategy: 'regex',
+      regex: new RegExp(`\\b${originalTerm}\\b`, 'gi'),
+      originalTerm,
       replacement,
     });
-    const rules = [makeRule('甲'), makeRule('乙')];
-    const plan = [{ type: 'combined', regex: /(\bA\b)|(\bB\b)/gi, rules }];
-    const prepared = { domRules: [], executionPlan: plan } as unknown;
+    const rules = [makeRule('A B', '丙'), makeRule('A', '甲'), makeRule('B', '乙')];
+    const prepared = plan.prepareRules(rules as Parameters<Plan['prepareRules']>[0]);
     const unit = document.createElement('p');
-    unit.textContent = 'b a B';
+    unit.textContent = 'b a B a';
     const manager = new placeholders.PlaceholderManager();
-    const copy = matching._preprocessParagraph(
-      unit,
-      prepared as Parameters<Matching['_preprocessParagraph']>[1],
-      manager,
-    );
-    return manager.restore(copy.innerHTML);
+    return manager.restore(matching._preprocessParagraph(unit, prepared, manager).innerHTML);
   });
-  expect(restored).toBe('乙 甲 乙');
+  expect(restored).toBe('乙 丙 甲');
 });
 
 test('writes small capitals as plain ones', async () => {

@@ -99,3 +99,22 @@ test('scripts of a page that was open before the extension see no message of it'
   await opened.waitForFunction(() => window.yarrowen_running);
   expect(await opened.evaluate(() => Reflect.get(window, 'seen'))).toEqual([]);
 });
+
+test('updates online glossaries when a page starts', async () => {
+  const address = 'https://raw.githubusercontent.com/owner/repo/main/Terms.txt';
+  answer(address.replace('https://', ''), { body: 'Version: 2\nTerms\nlamp: 灯' });
+  answer('archiveofourown.org/glossary', { body: page });
+  await evaluateInBackground(
+    'yarrowen',
+    (url) => browser.storage.local.set({ ao3_glossary_metadata: { [url]: { version: '1' } } }),
+    address,
+  );
+  await openPage('archiveofourown.org/glossary');
+  const readGlossaries = async () => {
+    const stored = await evaluateInBackground('yarrowen', () => browser.storage.local.get());
+    return stored.ao3_imported_glossary;
+  };
+  await expect
+    .poll(readGlossaries, { timeout: 5000 })
+    .toMatchObject({ [address]: { terms: { lamp: '灯' } } });
+});

@@ -128,11 +128,7 @@ describe('with a language model', () => {
   };
 
   test('a name that is spread over tags comes back in them', async () => {
-    const rule = { type: 'term', matchStrategy: 'dom', isGeneral: false, isUnordered: true };
-    const parts = [['The'], ['lamp']];
-    const rules = [{ ...rule, parts, replacement: '那盏·灯' }];
-    const cache = { version: 0, engineVersion: 3, rules };
-    await store({ ao3_glossary_rules_cache: cache });
+    await store({ ao3_custom_glossaries: [{ name: '灯', sensitive: 'The lamp=那盏·灯' }] });
     const [text] = (await translate('p')) as string[];
     expect(text).toMatch(/^【OpenAI 译】那盏·<em>灯<\/em>\s?went out/);
     expect(asked[0]?.texts[0]).toMatch(/^ytr_\d{5} went out/);

@@ -3,6 +3,7 @@ import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { applyDisplayModeChange } from '../core/display-mode.ts';
 import { refreshBlocker } from '../tools/blocker/page-blocking.ts';
 import { normalizeAllApiKeys } from '../tools/normalize-api-keys.ts';
+import { invalidateGlossaryCache } from '../translation/glossary/rule-cache.ts';
 import { applyFormatting } from './reading-format/apply.ts';
 
 export type BlockerRefresh = 'full' | 'incremental';
@@ -20,8 +21,9 @@ export interface ChangedSettings {
 
 /** Makes the page follow settings that this page has just stored. */
 export const SettingsSyncManager = {
-  sync({ blocker, formatting, displayMode, ui }: ChangedSettings): void {
+  sync({ blocker, glossary, formatting, displayMode, ui }: ChangedSettings): void {
     if (blocker) refreshBlocker(blocker === true ? 'full' : blocker);
+    if (glossary) invalidateGlossaryCache();
     if (formatting) applyFormatting();
     if (displayMode) {
       const { translation_display_mode: fallback } = DEFAULT_CONFIG.GENERAL;

@@ -7,9 +7,9 @@ export interface QuoteToken {
   op: string | null;
 }
 
-const closingQuotes: Record<string, string> = { '"': '"', "'": "'", '“': '”', '‘': '’' };
+export const closingQuotes: Record<string, string> = { '"': '"', "'": "'", '“': '”', '‘': '’' };
 /** They end a quote, so that a quoted term may stand before its meaning. */
-const keyValueSeparators = [':', '：', '=', '＝'];
+export const keyValueSeparators = [':', '：', '=', '＝'];
 
 export function tokenizeQuoteAware(text: string, separators = [',', '+', '-']): QuoteToken[] {
   const tokens: QuoteToken[] = [];
@@ -46,7 +46,7 @@ export function tokenizeQuoteAware(text: string, separators = [',', '+', '-']): 
 }
 
 /** Any other character behind it makes the mark an apostrophe, or a quote within the quote. */
-function endsQuote(text: string, index: number, endsOfQuote: string[]): boolean {
+export function endsQuote(text: string, index: number, endsOfQuote: string[]): boolean {
   while (index < text.length && text[index]!.trim() === '') index++;
   return index === text.length || endsOfQuote.includes(text[index]!);
 }

@@ -9,7 +9,7 @@ import {
 } from '../core/cache-key.ts';
 import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { TranslationCacheDB } from '../core/translation-cache.ts';
-import { getPreparedGlossaryRules } from './glossary-rules.ts';
+import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { getProviderById, getValidEngineName } from './services.ts';
 import { sanitizeForTranslation } from './translatable-markup.ts';

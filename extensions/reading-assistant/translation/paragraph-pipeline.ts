@@ -21,8 +21,8 @@ import {
   type SourceUnit,
 } from './cached-translations.ts';
 import { correctTexts } from './post-replacement.ts';
-import { getPreparedGlossaryRules } from './glossary-rules.ts';
-import { _preprocessParagraph } from './glossary-matching.ts';
+import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
+import { _preprocessParagraph } from './glossary/glossary-matching.ts';
 import { escapeTextBrackets, sanitizeMarkup } from './markup-sanitizer.ts';
 import { PlaceholderManager } from './placeholders.ts';
 import { requestRemoteTranslation } from './remote-translation.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { PlaceholderManager } from './placeholders.ts';
-import type { PatternRule } from './glossary-rules.ts';
+import type { PatternRule } from './glossary/glossary-rules.ts';
 import type { ValidationThresholds } from './types.ts';
 
 const rule: PatternRule = {

@@ -1,7 +1,7 @@
 import { PlaceholderConfig } from './placeholder-format.ts';
 import { escapeText } from './markup.ts';
 import { replaceTextInNode } from './text-nodes.ts';
-import type { GlossaryRule } from './glossary-rules.ts';
+import type { GlossaryRule } from './glossary/glossary-rules.ts';
 import type { ValidationThresholds } from './types.ts';
 
 export interface PlaceholderEntry {

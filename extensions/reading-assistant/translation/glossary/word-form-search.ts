@@ -1,4 +1,5 @@
 import type { WordFormRule } from './glossary-rules.ts';
+import { convertInPlace } from './rule-index.ts';
 import { INLINE_MARK } from './unit-text.ts';
 
 /** A term that was found in a text. */
@@ -142,12 +143,6 @@ function getForms(rule: WordFormRule): string[][] {
   return forms;
 }
 
-/** Keeps every character at its place: the lower-case form of "İ" is longer than the letter. */
 function toLowerCaseInPlace(text: string): string {
-  const lowerCase = text.toLowerCase();
-  if (lowerCase.length === text.length) return lowerCase;
-  return text.replace(/\P{Lowercase}/gu, (letter) => {
-    const lowerCaseLetter = letter.toLowerCase();
-    return lowerCaseLetter.length === letter.length ? lowerCaseLetter : letter;
-  });
+  return convertInPlace(text, (part) => part.toLowerCase());
 }

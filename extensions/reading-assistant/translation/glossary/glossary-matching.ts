@@ -3,38 +3,34 @@
  * look at one text node at a time. Word forms look at the text of the whole unit, so they also find
  * a name whose words stand in different tags.
  */
-import type { PlaceholderManager } from './placeholders.ts';
-import { getTextNodes } from './text-nodes.ts';
-import type {
-  ExecutionPlanItem,
-  PatternRule,
-  PreparedGlossaryRules,
-  WordFormRule,
-} from './glossary-rules.ts';
+import type { PlaceholderManager } from '../placeholders.ts';
+import { getTextNodes } from '../text-nodes.ts';
+import type { PlannedRule, PreparedGlossaryRules } from './execution-plan.ts';
+import type { PatternRule } from './glossary-rules.ts';
 import { getRange, readUnitText, type UnitText } from './unit-text.ts';
 import { findWordForms } from './word-form-search.ts';
 
 /** Gives a copy of the unit in which every match is a placeholder. */
 export function _preprocessParagraph(
   unit: Element,
-  { executionPlan, domRules }: PreparedGlossaryRules,
+  { findPatternRules, findWordFormRules }: PreparedGlossaryRules,
   placeholders: PlaceholderManager,
 ): Element {
   const copy = unit.cloneNode(true) as Element;
-  if (executionPlan.length > 0) hidePatternMatches(copy, executionPlan, placeholders);
-  if (domRules.length > 0) hideWordForms(copy, domRules, placeholders);
+  hidePatternMatches(copy, findPatternRules, placeholders);
+  hideWordForms(copy, findWordFormRules, placeholders);
   copy.normalize();
   return copy;
 }
 
 function hidePatternMatches(
   copy: Element,
-  plan: ExecutionPlanItem[],
+  findRules: PreparedGlossaryRules['findPatternRules'],
   placeholders: PlaceholderManager,
 ): void {
   const waiting = getTextNodes(copy).toReversed();
   for (let node = waiting.pop(); node; node = waiting.pop()) {
-    const found = findFirstMatch(node.data, plan);
+    const found = findFirstMatch(node.data, findRules(node.data));
     if (!found) continue;
     const { match, rule } = found;
     const matched = node.splitText(match.index);
@@ -45,23 +41,19 @@ function hidePatternMatches(
   }
 }
 
-interface PatternMatch {
+interface PatternMatch extends PlannedRule {
   match: RegExpExecArray;
-  rule: PatternRule;
 }
 
-/** The first item of the plan that matches anywhere wins. */
-function findFirstMatch(text: string, plan: ExecutionPlanItem[]): PatternMatch | null {
-  if (text === '') return null;
-  for (const item of plan) {
-    const match = findNonEmpty(text, item.type === 'combined' ? item.regex : item.rule.regex);
-    if (!match) continue;
-    if (item.type === 'single') return { match, rule: item.rule };
-    const group = match.findIndex((capture, index) => index > 0 && capture !== undefined);
-    const rule = item.rules[group - 1];
-    if (rule) return { match, rule };
+/** The first step of the plan that matches anywhere wins, and there the first match in the text. */
+function findFirstMatch(text: string, rules: PlannedRule[]): PatternMatch | null {
+  let first: PatternMatch | null = null;
+  for (const { rule, step } of rules) {
+    if (first && step !== first.step) break;
+    const match = findNonEmpty(text, rule.regex);
+    if (match && (!first || match.index < first.match.index)) first = { match, rule, step };
   }
-  return null;
+  return first;
 }
 
 function findNonEmpty(text: string, regex: RegExp): RegExpExecArray | null {
@@ -92,10 +84,12 @@ function fillTemplate(
 
 function hideWordForms(
   copy: Element,
-  rules: WordFormRule[],
+  findRules: PreparedGlossaryRules['findWordFormRules'],
   placeholders: PlaceholderManager,
 ): void {
   const unitText = readUnitText(copy);
+  const rules = findRules(unitText.text);
+  if (rules.length === 0) return;
   const terms = findWordForms(unitText.text, rules, markPlaceholders(unitText, placeholders));
   // From the end to the start, so that the places of the others stay right.
   for (const { rule, start, end } of terms.toSorted((a, b) => b.start - a.start)) {

@@ -1,0 +1,53 @@
+import { Logger } from '../../core/logger.ts';
+import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
+import { getGlossaryName } from './addresses.ts';
+import { fetchWithFallback } from './download.ts';
+import { parseCustomGlossaryFormat } from './glossary-file.ts';
+import { storeOnlineGlossary } from './online-glossaries.ts';
+import { readMetadata } from './stores.ts';
+
+/** Replaces the online glossaries that have a newer version. Never fails. */
+export async function checkForGlossaryUpdates(): Promise<void> {
+  await Promise.all(Object.keys(readMetadata()).map(updateGlossary));
+}
+
+async function updateGlossary(address: string): Promise<void> {
+  try {
+    // Passes by what the hosts have cached.
+    const query = `${address.includes('?') ? '&' : '?'}t=${Date.now()}`;
+    const { responseText } = await fetchWithFallback(address + query);
+    const glossary = parseCustomGlossaryFormat(responseText);
+    const known = readMetadata()[address];
+    // Deleted while the file was on its way.
+    if (!known) return;
+    const name = getGlossaryName(address);
+    const { version = '' } = glossary.metadata;
+    if (known.version && compareVersions(version, known.version) <= 0) {
+      Logger.info('Data', `术语表 ${name} 已是最新版本 (v${known.version})`);
+      return;
+    }
+    const last_updated = getShanghaiTimeString();
+    storeOnlineGlossary(address, responseText, glossary, { last_updated });
+    Logger.info('Data', `术语表 ${name} 更新成功: v${known.version || '未知'} -> v${version}`);
+    GM_notification(`检测到术语表 ${name} 新版本，已自动更新至 v${version} 。`, 'Yarrowen');
+  } catch (error) {
+    Logger.warn('Data', `检查术语表更新失败 (${address})`, (error as Error).message);
+  }
+}
+
+/** Numerically, part by part: 1 when `a` is the higher version, -1 when it is the lower one. */
+export function compareVersions(a: string, b: string): 1 | 0 | -1 {
+  const [first, second] = [readParts(a), readParts(b)];
+  for (let i = 0; i < Math.max(first.length, second.length); i++) {
+    const difference = (first[i] ?? 0) - (second[i] ?? 0);
+    if (difference !== 0) return difference > 0 ? 1 : -1;
+  }
+  return 0;
+}
+
+function readParts(version: string): number[] {
+  return version
+    .replace(/[^\d.]/g, '')
+    .split('.')
+    .map(Number);
+}
