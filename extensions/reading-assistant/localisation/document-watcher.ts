@@ -1,5 +1,6 @@
 import { TimeSlicer } from '../core/timing.ts';
 import { pageConfig } from './page-config.ts';
+import { hasLetters } from './text-lookup.ts';
 
 /** A part of the assistant that keeps up with the page. */
 export interface PageFollower {
@@ -93,11 +94,6 @@ function isAttributeOfInterest(
 function getSiteClasses(value: string | null): string {
   const classes = (value ?? '').split(/\s+/);
   return classes.filter((name) => name && !name.startsWith('ao3-')).join(' ');
-}
-
-/** Without them a text is no English, as the count of characters at every key is none. */
-function hasLetters(text: string | null): boolean {
-  return /[a-z]/i.test(text ?? '');
 }
 
 /** Leaves out what has gone again, and what lies in another of the elements. */

@@ -2,10 +2,8 @@ import type { MarkupRule } from './dictionary/types.ts';
 import { markUntilRefilled } from './localised-mark.ts';
 import { findMatching, isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
-import { findRequiredText } from './required-text.ts';
+import { mayMatch } from './required-text.ts';
 import { rewriteMarkup } from './rewritten-markup.ts';
-
-const requiredTexts = new WeakMap<MarkupRule, string>();
 
 /**
  * Rewrites elements whose words, names and links only make sense together, each by the first rule
@@ -15,17 +13,12 @@ export function applyMarkupRules(root: ParentNode): void {
   const findElements = remember(new Map(), (selector: string) => findMatching(root, selector));
   const markups = new Map<Element, string>();
   const readMarkup = remember(markups, (element) => element.innerHTML);
-  const getRequiredText = remember(requiredTexts, ([, pattern]) => findRequiredText(pattern));
 
   for (const rule of pageConfig.innerHTMLRules) {
     const [selector, pattern, replacement] = rule;
-    const elements = findElements(selector);
-    if (elements.length === 0) continue;
-    const requiredText = getRequiredText(rule);
-    for (const element of elements) {
+    for (const element of findElements(selector)) {
       const markup = readMarkup(element);
-      const searched = pattern.ignoreCase ? markup.toLowerCase() : markup;
-      if (!searched.includes(requiredText)) continue;
+      if (!mayMatch(pattern, markup)) continue;
       const rewritten = markup.replace(pattern, replacement as string);
       if (rewritten === markup || isBarred(element, rule)) continue;
       rewriteMarkup(element, rewritten);
@@ -39,7 +32,7 @@ export function applyMarkupRules(root: ParentNode): void {
 
 /** Looks nothing up twice: to find elements and to read their markup takes most of the time. */
 function remember<Key, Value>(
-  known: { get(key: Key): Value | undefined; set(key: Key, value: Value): unknown },
+  known: Map<Key, Value>,
   look: (key: Key) => Value,
 ): (key: Key) => Value {
   return (key) => {

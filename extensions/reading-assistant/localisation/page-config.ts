@@ -9,8 +9,6 @@ export interface PageConfig {
   /** Whole texts. */
   staticDict: Map<string, string>;
   regexpRules: PatternRule[];
-  /** Matches wherever one of these rules does, at least: most texts are spared them all. */
-  regexpFilter?: RegExp;
   /** The longest pattern first: it knows most about what it matches. */
   innerHTMLRules: MarkupRule[];
   /** Those of them that only the regions of every page bind, as they are made for this one. */
@@ -102,7 +100,6 @@ export function buildPageConfig(type: PageType): PageConfig {
       page.static,
     ),
     regexpRules,
-    regexpFilter: new RegExp(regexpRules.map(([{ source }]) => source).join('|'), 'is'),
     innerHTMLRules: [...ownMarkupRules, ...(shared.innerHTML_regexp ?? [])].toSorted(
       ([, a], [, b]) => b.source.length - a.source.length,
     ),

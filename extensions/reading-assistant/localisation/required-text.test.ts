@@ -10,13 +10,13 @@ test.each([
   { pattern: /ab+c{2}[)(]defg*/, text: 'def' },
   { pattern: /^\(Draft\)\s*You can edit it\.\s*$/, text: 'You can edit it.' },
   { pattern: /^Works$|^Work$/, text: '' },
-  { pattern: /^\s*My Claims\s*$/i, text: 'my claims' },
+  { pattern: /^\s*My Claims\s*$/i, text: 'My Claim' },
 ])('whatever matches $pattern holds "$text"', ({ pattern, text }) => {
-  expect(findRequiredText(pattern)).toBe(text);
+  expect(findRequiredText(pattern.source)).toBe(text);
 });
 
 test('spares most of the dictionary’s patterns', () => {
   const rules = I18N['zh-CN'].public.innerHTML_regexp ?? [];
-  const texts = rules.map(([, pattern]) => findRequiredText(pattern));
+  const texts = rules.map(([, pattern]) => findRequiredText(pattern.source));
   expect(texts.filter((text) => text.length < 3).length).toBeLessThan(texts.length / 4);
 });

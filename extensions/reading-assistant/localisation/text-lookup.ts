@@ -1,6 +1,7 @@
 import { FeatureSet } from '../core/feature-switches.ts';
 import type { PatternRule } from './dictionary/types.ts';
 import { pageConfig, TranslationMemory } from './page-config.ts';
+import { mayMatch } from './required-text.ts';
 
 const MEMORY_LIMIT = 5000;
 /** What stands directly in these is often a name: "Asagiri Gen" has no word to replace. */
@@ -10,6 +11,11 @@ const BEFORE_WORD = /(?:^|[,:(，：（]|\bby)\s*$/;
 const AFTER_WORD = /^\s*(?:$|[,:()*\d，：（）]|for\b)/;
 /** As in "Explicit (12)". */
 const LABEL_WITH_COUNT = /(?<=^\s*)\S.*?(?=\s*\([\d,]+\)\s*$)/;
+
+/** Without them a text is no English, as the count of characters at every key is none. */
+export function hasLetters(text: string | null): boolean {
+  return /[a-z]/i.test(text ?? '');
+}
 
 /**
  * Gives the Chinese for a text, or `false` if it stays. What the text stands in matters for names:
@@ -21,7 +27,7 @@ export function transText(text: string, parent?: Element | null): string | false
   const known = memory.get(text);
   if (known !== undefined) return known;
 
-  const translated = applyPatterns(replaceWhole(text) ?? replaceWords(text, isName));
+  const translated = replaceWhole(text) ?? applyPatterns(replaceWords(text, isName));
   const result = translated === text ? false : translated;
   if (memory.size > MEMORY_LIMIT) memory.clear();
   memory.set(text, result);
@@ -81,11 +87,11 @@ function findWord(label: string): string | undefined {
 
 /** All rules that match, each on what the one before has left. */
 function applyPatterns(text: string): string {
-  if (!FeatureSet.enable_RegExp || !pageConfig.regexpFilter?.test(text)) return text;
+  if (!FeatureSet.enable_RegExp) return text;
   return pageConfig.regexpRules.reduce((result, rule) => applyRule(result, rule), text);
 }
 
 /** TypeScript knows either kind of replacement alone, not both together. */
 function applyRule(text: string, [pattern, replacement]: PatternRule): string {
-  return text.replace(pattern, replacement as string);
+  return mayMatch(pattern, text) ? text.replace(pattern, replacement as string) : text;
 }

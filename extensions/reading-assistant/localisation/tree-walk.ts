@@ -1,7 +1,7 @@
 import { findMatching, isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
 import { showOnButton } from './submitted-values.ts';
-import { transText } from './text-lookup.ts';
+import { hasLetters, transText } from './text-lookup.ts';
 
 /** The interface has no longer texts. */
 const LONGEST_TEXT = 1000;
@@ -11,14 +11,17 @@ const shownAttributes: Record<string, string[]> = {
   A: ['data-confirm'],
   BUTTON: ['data-confirm', 'data-confirm-text', 'data-confirm-cancel-text', 'data-disable-with'],
   IMG: ['alt'],
+  INPUT: ['placeholder'],
   OPTGROUP: ['label'],
   TEXTAREA: ['placeholder'],
 };
 
+const BUTTONS = 'input:is([type="button"], [type="submit"], [type="reset"])';
+
 const LABELLED = [
-  '[title]',
-  '[aria-label]',
-  'input',
+  // A help dialog is known by its name, which it takes from the link that opens it.
+  ':is([title], [aria-label]):not(a.help)',
+  BUTTONS,
   ...Object.entries(shownAttributes).flatMap(([tag, names]) =>
     names.map((name) => `${tag}[${name}]`),
   ),
@@ -48,31 +51,26 @@ function leaveSubtree(walker: TreeWalker): Node | null {
 
 function localiseText(node: Text): void {
   const { data } = node;
-  if (data.length > LONGEST_TEXT || !/\S/.test(data)) return;
+  if (data.length > LONGEST_TEXT || !hasLetters(data)) return;
   const text = transText(data, node.parentElement);
   if (text !== false) node.data = text;
 }
 
 function localiseLabels(element: Element): void {
-  // A help dialog is known by its name, which it takes from the link that opens it.
-  if (!element.matches('a.help')) {
-    transElement(element, 'title');
-    transElement(element, 'aria-label');
-  }
-  if (element instanceof HTMLInputElement) return localiseInput(element);
+  transElement(element, 'title');
+  transElement(element, 'aria-label');
+  if (element.matches(BUTTONS)) return localiseButton(element as HTMLInputElement);
   for (const attribute of shownAttributes[element.tagName] ?? []) transElement(element, attribute);
 }
 
-function localiseInput(input: HTMLInputElement): void {
-  if (!['button', 'submit', 'reset'].includes(input.type))
-    return transElement(input, 'placeholder');
-  transElement(input, 'data-confirm');
-  const text = input.value.trim() && transText(input.value);
-  if (text) showOnButton(input, text);
+function localiseButton(button: HTMLInputElement): void {
+  transElement(button, 'data-confirm');
+  const text = hasLetters(button.value) && transText(button.value);
+  if (text) showOnButton(button, text);
 }
 
 function transElement(element: Element, attribute: string): void {
   const value = element.getAttribute(attribute);
-  const text = value?.trim() && transText(value);
+  const text = value && hasLetters(value) && transText(value);
   if (text) element.setAttribute(attribute, text);
 }

@@ -19,6 +19,27 @@ export const sitePages: SitePage[] = ['reading.json', 'forms.json']
   .filter(({ file }) => !file.startsWith('pages/help/'))
   .map(({ path, file, loggedIn }) => ({ path, loggedIn, markup: read(file) }));
 
+const NAME_LINK =
+  /class="tag"|rel="author"|href="\/(works\/\d+|series\/\d+|tag_sets\/\d+|collections\/(?!new)\w+|users\/\w+\/pseuds\/(?!new)[^"/]+)"/;
+
+/** Of tags, people, works, series and collections. */
+const names = sitePages
+  .flatMap(({ markup }) => [...markup.matchAll(/<a ([^>]*)>([^<]+)<\/a>/g)])
+  .filter(([, attributes = '', text]) => {
+    return NAME_LINK.test(attributes) || attributes.includes(`href="/users/${text}"`);
+  })
+  .map(([, , text = '']) => text.replaceAll('&amp;', '&').replaceAll('&#39;', "'").trim());
+
+/** Matches a name anywhere in a text. */
+export const namePattern = new RegExp(
+  String.raw`(?<!\w)(?:${[...new Set(names)]
+    // Some begin others.
+    .toSorted((a, b) => b.length - a.length)
+    .map((name) => name.replace(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`))
+    .join('|')})(?!\w)`,
+  'g',
+);
+
 /** Shows the pages one after the other, each as soon as it is in Chinese. */
 export async function visitSitePages(
   loggedIn: boolean,
