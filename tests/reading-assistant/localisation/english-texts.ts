@@ -16,7 +16,7 @@ const SKIPPED = [
 
 /** Names that the site has in Latin letters everywhere, and the little that its bylines say. */
 const LATIN_WORDS =
-  /\S+@\S+|\b(Archive|AO3|OTW|DMCA|TIDA|RSS|URLs?|HTML|CSS|PNG|JPEG|GIF|AZW3|EPUB|MOBI|PDF|IE|UTC|GPL\S+|Ctrl|Cmd|ID|IP|CP|by|for)\b/g;
+  /\S+@\S+|\b(Archive of Our Own|Archive|AO3|OTW|DMCA|TIDA|RSS|URLs?|HTML|CSS|PNG|JPEG|GIF|AZW3|EPUB|MOBI|PDF|IE|UTC|GPL\S+|Ctrl|Cmd|Ray ID|ID|IP|CP|by|for)\b/g;
 
 export async function findEnglishTexts(page: Page): Promise<string[]> {
   const texts = await page.evaluate((skipped) => {

@@ -42,6 +42,7 @@ export const staysEnglish: Record<string, string[]> = {
     'Inspector Quill',
     'Rainfall Bureau (0)',
     'Old Pilot',
+    '您搜索了：lamp 标签：青少年及以上 已完结',
   ],
   'the same in every language': [
     '作品搜索 tip: lanterns words>1000 sort:hits',
