@@ -20,6 +20,6 @@ test('no page of the site has English left, but for a reason', async () => {
       }
     });
   }
-  expect(left).toEqual({});
+  expect.soft(left).toEqual({});
   expect(unused, 'These are in Chinese now: take them off the list').toEqual(new Set());
 }, 300_000);

@@ -67,3 +67,11 @@ test('a link that the site listens at stays itself when its sentence is rewritte
   await page.click('.flash a');
   expect(await page.title()).toBe('heard');
 });
+
+test('giving up an assignment is not named like the default skin', async () => {
+  const page = await openPage('archiveofourown.org/users/quietlantern/assignments', {
+    loggedIn: true,
+  });
+  await expect.poll(() => textOf(page, '#main form button')).toBe('放弃任务');
+  expect(await textOf(page, '#footer form button')).toBe('默认界面');
+});

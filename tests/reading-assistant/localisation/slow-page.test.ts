@@ -43,10 +43,8 @@ test('a page that arrives slowly shows no English menu, label or button on its w
   await page.waitForFunction(() => window.yarrowen_running);
   const frames = await page.evaluate(() => window.englishInFrames);
   expect(frames.filter((texts) => texts.length > 0).length).toBeGreaterThan(2);
-  // What stays to the end are names. The greeting waits for a class that the site's script sets.
+  // What stays to the end are names.
   const final = await page.$eval('body', ({ textContent }) => textContent);
-  const replaced = frames
-    .flat()
-    .filter((text) => !final.includes(text) && !text.startsWith('Hi, '));
+  const replaced = frames.flat().filter((text) => !final.includes(text));
   expect(new Set(replaced)).toEqual(new Set());
 });

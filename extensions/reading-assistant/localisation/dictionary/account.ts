@@ -104,7 +104,13 @@ export const preferences: PageDictionary = {
 export const users_signups: PageDictionary = {
   static: {
     'Challenge Sign-ups': '挑战活动报名',
+    'As': '报名身份：',
   },
+};
+
+export const users_assignments: PageDictionary = {
+  // Elsewhere the same word means the default skin.
+  selector: [['form[action$="/default"] button', '放弃任务']],
 };
 
 export const users_stats: PageDictionary = {
@@ -120,6 +126,7 @@ export const users_stats: PageDictionary = {
     'Fandoms View': '同人圈视图',
     'Flat View': '平铺视图',
     'Listing Statistics': '统计列表',
+    'A chart.': '图表',
     'Comment Threads': '评论串',
     'Subscriptions': '订阅列表',
   },
@@ -162,8 +169,18 @@ export const users_bookmarks_index: PageDictionary = {};
 
 export const users_collections_index: PageDictionary = {};
 
-export const users_subscriptions_index: PageDictionary = {};
+export const users_subscriptions_index: PageDictionary = {
+  static: {
+    'Mystery Work (Work)': '神秘作品（作品）',
+    'Unsubscribe from Mystery Work': '取消订阅神秘作品',
+    'Unsubscribe from Deleted item': '取消订阅已删除的内容',
+  },
+};
 
-export const users_related_works_index: PageDictionary = {};
+export const users_related_works_index: PageDictionary = {
+  innerHTML_regexp: [
+    ['td', /^\s*From\s+(<a [^>]+>[^<]+<\/a>)\s+to\s+(<a [^>]+>[^<]+<\/a>)\s*$/, '从 $1 译为 $2'],
+  ],
+};
 
 export const users_gifts_index: PageDictionary = {};

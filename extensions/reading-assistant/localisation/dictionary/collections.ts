@@ -86,6 +86,7 @@ export const collections_dashboard_common: PageDictionary = {
   },
   innerHTML_regexp: [
     ['h2.heading', /^Sign Up for (.+)$/, '报名 $1'],
+    ['h2.heading', /^\s*Sign-up for\s+(.+?)\s*$/s, '$1 的报名'],
     [
       'dd',
       /^\s*(\d+)\s+Too few sign-ups to display names\s*$/,
@@ -146,6 +147,7 @@ export const collections_dashboard_common: PageDictionary = {
     ],
     ['h2.heading', /^\s*Participants in\s+(.+?)\s*$/s, '$1 的参与者'],
     ['h4.heading', /^\s*Request\s+by\s+(.+?)\s*$/s, '请求 by $1'],
+    ['h4.heading', /^\s*Request\s+(\d+)\s+by\s+(.+?)\s*$/s, '请求 $1 by $2'],
   ],
 };
 

@@ -32,14 +32,13 @@ export const sharedNotices: MarkupRule[] = [
     passage('Your current session has expired and we', 'continue to experience problems.'),
     '您当前的会话已过期，无法验证您的请求。如问题持续存在，请重新登录、刷新页面，或清除缓存。',
   ],
-  ['h2.heading', /^Error 404$/, '错误 404'],
+  ['h2.heading', /^\s*Error (\d+)\s*$/, '错误 $1'],
   ['h3.heading', /^The page you were looking for doesn't exist\.$/, '您要查找的页面不存在。'],
   [
     'div.error-404 p',
     /^You may have mistyped the address or the page may have been deleted\.$/,
     '您可能输错了地址，或者该页面已被删除。',
   ],
-  ['h2.heading', /^\s*Error 503\s*$/s, '错误 503'],
   ['h3.heading', /^\s*The page was responding too slowly\.\s*$/s, '页面响应过慢。'],
   [
     'div[class*="error-"] p',
@@ -129,19 +128,15 @@ export const sharedNotices: MarkupRule[] = [
   ],
   [
     'li',
-    /^\s*Translation into\s+(<span lang="[^"]+">[^<]+<\/span>)\s+available:\s+(<a href="[^"]+">.*?<\/a>)\s+by\s+(<a rel="author" href="[^"]+">.*?<\/a>)\s*$/,
+    /^\s*Translation into\s+(<span lang="[^"]+">[^<]+<\/span>)\s+available:\s+(<a href="[^"]+">.*?<\/a>)\s+by\s+(.+?)\s*$/,
     '已有 $1 译本：$2 ，译者：$3',
   ],
   [
     'li',
-    /^\s*A translation of\s+(<a href="[^"]+">.*?<\/a>)\s+by\s+(<a rel="author" href="[^"]+">.*?<\/a>)\s*$/,
+    /^\s*A translation of\s+(<a href="[^"]+">.*?<\/a>)\s+by\s+(.+?)\s*$/,
     '翻译自：$1 ，作者：$2',
   ],
-  [
-    'li',
-    /^\s*Inspired by\s+(<a href="[^"]+">.*?<\/a>)\s+by\s+(<a rel="author" href="[^"]+">.*?<\/a>)\s*$/,
-    '衍生自：$1 ，作者：$2',
-  ],
+  ['li', /^\s*Inspired by\s+(<a href="[^"]+">.*?<\/a>)\s+by\s+(.+?)\s*$/, '衍生自：$1 ，作者：$2'],
   ['li', /^\s*For\s+(<a href="\/users\/[^"]+\/gifts">.*?<\/a>)\s*[.。]?\s*$/, '赠送给：$1'],
   [
     'main',

@@ -30,6 +30,7 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^Works inspired by (.+)$/, '受 $1 启发的作品'],
   [/^Translations of (.+)'s works$/i, '$1 作品的译文'],
   [/^You have successfully unsubscribed from (.+)\.$/, '您已成功取消订阅 $1。'],
+  [/\[archived by\s*$/, '[存档者：'],
   [/(^|, )Other(?=$|, )/, '$1其她'],
 ];
 
@@ -45,7 +46,12 @@ export const sharedSelectors: SelectorRule[] = [
 export const sharedMarkupPatterns: MarkupRule[] = [
   // Greeting
   ['h4.heading', /^\s*Hi,\s+(.+?)!\s*$/s, '您好，$1！'],
-  ['li.dropdown a.dropdown-toggle', /^\s*Hi,\s+(.+?)!\s*$/s, '您好，$1！'],
+  // The site's script sets the class only when the page has loaded.
+  [
+    '#greeting li.dropdown > a, li.dropdown a.dropdown-toggle',
+    /^\s*Hi,\s+(.+?)!\s*$/s,
+    '您好，$1！',
+  ],
   // User home pages
   ['li a, li span.current', /^\s*Works\s*\((\d+)\)\s*$/s, '作品（$1）'],
   ['li a, li span.current', /^\s*Drafts\s*\((\d+)\)\s*$/s, '草稿（$1）'],
@@ -56,6 +62,7 @@ export const sharedMarkupPatterns: MarkupRule[] = [
   ['li a, li span.current', /^\s*Fandoms\s*\((\d+)\)\s*$/s, '同人圈（$1）'],
   ['li a, li span.current', /^\s*Bookmarked Items\s*\((\d+)\)\s*$/s, '书签作品（$1）'],
   ['li a, li span.current', /^\s*Inbox\s*\((\d+)\)\s*$/s, '消息中心（$1）'],
+  ['li a, li span.current', /^\s*Co-Creator Requests\s*\((\d+)\)\s*$/s, '共同创作请求（$1）'],
   ['li a, li span.current', /^\s*Sign-ups\s*\((\d+)\)\s*$/s, '报名挑战（$1）'],
   ['li a, li span.current', /^\s*Assignments\s*\((\d+)\)\s*$/s, '任务中心（$1）'],
   ['li a, li span.current', /^\s*Claims\s*\((\d+)\)\s*$/s, '我的认领（$1）'],
@@ -223,7 +230,13 @@ export const sharedMarkupPatterns: MarkupRule[] = [
     '您的密码已更改。为保护您的帐户，您已在所有设备上退出登录。请使用新密码登录。',
   ],
   // Works
-  ['span.role', /^\s*\(Guest\)\s*$/i, ' (访客)'],
+  [
+    'h4.byline',
+    /(<\/(?:a|span)>)\s+on\s+(<a href="[^"]+\/comments\/\d+">)Chapter (\d+) of (.+?)(<\/a>)/s,
+    '$1 评论了 $2$4 第 $3 章$5',
+  ],
+  ['h4.byline', /(<\/(?:a|span)>)\s+on\s+(<a href="[^"]+\/comments\/\d+">)/, '$1 评论了 $2'],
+  ['dt.landmark', /^\s*Note:\s*$/, '注意：'],
   ['span.parent', /^\s*on\s+(<a[^>]+>)Chapter\s+(\d+)(<\/a>)\s*$/is, '：$1第 $2 章$3'],
   [
     'span.parent',
@@ -261,16 +274,14 @@ export const sharedMarkupPatterns: MarkupRule[] = [
   ['h5.heading', /^Part of (<a href="\/collections\/.*?">.+?<\/a>)$/, '属于合集：$1'],
   [
     'p.notes',
-    /^\s*Looking for prompts you claimed in a prompt meme\? Try\s+(<a href="[^"]+">)My Claims(<\/a>)\.?\s*$/s,
+    /^\s*Looking for prompts you claimed in a prompt meme\? Try\s+(<a [^>]+>)[^<]+(<\/a>)\.?\s*$/s,
     '想查看您在“接梗挑战”中认领的同人梗？请前往$1我的认领$2。',
   ],
-  ['h2.heading', /^\s*My Claims\s*$/i, '我的认领'],
   [
     'p.notes',
-    /^\s*Looking for assignments you were given for a gift exchange\? Try\s+(<a[^>]+>)My Assignments(<\/a>)\.?\s*$/is,
-    '想查看您在赠文交换活动中被分配的任务？请前往$1任务中心$2。',
+    /^\s*Looking for assignments you were given for a gift exchange\? Try\s+(<a [^>]+>)[^<]+(<\/a>)\.?\s*$/is,
+    '想查看您在赠文交换活动中被分配的任务？请前往$1我的任务$2。',
   ],
-  ['h2.heading', /^\s*My Assignments\s*$/i, '任务中心'],
   ['h4.heading a', /^Bookmark for (.*)$/, '书签：$1'],
   ['h5.heading', /^\s*in\s+(<span class="collection">.*?<\/span>)\s*$/s, '$1'],
   // Skins

@@ -231,6 +231,7 @@ export const sharedTexts: Record<string, string> = {
   'My Series': '我的系列',
   'My Bookmarks': '我的书签',
   'My Collections': '我的合集',
+  'My Sign-ups': '我的报名',
   'History': '历史记录',
   'Log Out': '退出登录',
   'Post New': '发布新作品',
@@ -673,6 +674,7 @@ export const sharedTexts: Record<string, string> = {
   'Your edits were put through! Please check over the works to make sure everything is right.':
     '您的编辑已生效！请检查这些作品，确保一切无误。',
   "We're sorry! Something went wrong.": '非常抱歉！出了点问题。',
+  'Too Many Requests': '请求过于频繁',
   'Your preferences were successfully updated.': '您的偏好设置已成功更新。',
   'Successfully logged out.': '已成功退出登录。',
   'Successfully logged in.': '已成功登录。',
@@ -786,6 +788,7 @@ export const sharedTexts: Record<string, string> = {
   'Refused As Gift:': '已拒绝的赠文:',
   // Rarer texts of comments and kudos
   'Anonymous Creator': '匿名创作者',
+  '(Guest)': '(访客)',
   'Account Deleted': '帐户已删除',
   'Reply to this comment': '回复此评论',
   'Invite To Collections': '邀请加入合集',
@@ -868,6 +871,8 @@ export const sharedTexts: Record<string, string> = {
   'The collection already contains this item.': '该合集已包含此内容。',
   'Sign-up was successfully created.': '报名已成功创建。',
   'Sign-up was successfully updated.': '报名已成功更新。',
+  'Edit Sign-up': '编辑报名',
+  'Delete Sign-up': '删除报名',
   'Yes, Delete Sign-up': '是，删除报名',
   // Requests to co-create, searches, accounts
   'No co-creator requests found.': '没有共同创作请求。',
@@ -963,11 +968,13 @@ export const sharedTexts: Record<string, string> = {
   // Works and lists of today
   'DMCA & TIDA Policies': 'DMCA 与 TIDA 政策',
   'My Assignments': '我的任务',
+  'My Claims': '我的认领',
   'Series in Progress': '连载中的系列',
   'Complete Series': '已完结的系列',
   'Filter results:': '筛选结果：',
   'Open Claims': '未完成的认领',
   'Fulfill a Claim': '完成认领',
+  'Fulfill': '完成',
   'Bookmark Series': '为系列创建书签',
   'This work is hosted somewhere else, so the details below come from the person who bookmarked it.':
     '此作品托管于其她站点，因此以下信息由书签创建者提供。',
@@ -989,6 +996,9 @@ export const sharedTexts: Record<string, string> = {
   'Write Comments': '撰写评论',
   'Choose Type and Post': '选择类型并发布',
   // Inbox and account of today
+  'My Inbox': '我的收件箱',
+  'Reply': '回复',
+  'Unreviewed Comments': '未审核的评论',
   'Mark Read': '标记为已读',
   'Mark Unread': '标记为未读',
   'Delete From Inbox': '从收件箱中删除',
@@ -1028,6 +1038,8 @@ export const sharedTexts: Record<string, string> = {
   'Claim': '认领',
   'Sign Up as': '报名身份：',
   'Request Unfulfilled': '请求未完成',
+  'Edit Prompt': '编辑同人梗',
+  'Delete Prompt': '删除同人梗',
   'Description: *': '描述：*',
   'Up to 255 characters, cannot begin with =, +, -, @ or a whitespace character.':
     '最多 255 个字符，不能以 =、+、-、@ 或空白字符开头。',

@@ -23,7 +23,6 @@ export const admin_posts_show: PageDictionary = {
     'Translations:': '翻译版本：',
     '↑ Top': '↑ 返回顶部',
     'Back to AO3 News Index': '返回 AO3 动态总览',
-    'Reply': '回复',
     'Thread': '评论串',
     'Parent Thread': '上级评论串',
     'Block': '屏蔽',
@@ -56,12 +55,12 @@ export const admin_posts_show: PageDictionary = {
 
 export const faq_page: PageDictionary = {
   static: {
+    'Archive FAQ': 'Archive 常见问题',
     'Expand Categories': '展开分类',
     'Collapse Categories': '收起分类',
     'Available Categories': '可用分类',
   },
   innerHTML_regexp: [
-    ['h2.heading', /^\s*Archive FAQ\s*$/, 'Archive 常见问题'],
     [
       'p.notice',
       passage('The FAQs are currently being updated and translated', 'back later for updates.'),
@@ -89,7 +88,6 @@ export const site_map: PageDictionary = {
     'Access your account': '访问您的帐户',
     'My Home': '我的主页',
     'My Collections and Challenges': '我的合集与挑战活动',
-    'My Inbox': '我的收件箱',
     'Change your account settings': '更改您的帐户设置',
     'My Profile': '我的简介',
     'Donations': '捐赠',

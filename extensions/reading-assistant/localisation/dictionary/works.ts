@@ -33,6 +33,7 @@ export const works_new: PageDictionary = {
     'End Notes': '尾注',
     'Associations': '关联',
     'Post to Collections / Challenges': '发布到合集 / 挑战活动',
+    '(Details)': '（详情）',
     'Gift this work to': '将此作品赠予',
     'This work is a remix, a translation, a podfic, or was inspired by another work':
       '此作品是混编、翻译、播客小说，或受其她作品启发',
@@ -68,6 +69,12 @@ export const works_new: PageDictionary = {
   },
   innerHTML_regexp: [
     ['p.character_counter', /(<span[^>]*>\d+<\/span>)\s*characters left/s, '剩余 $1 字符'],
+    // A name with an "in" of its own leaves open where the collection's begins.
+    [
+      'label[for^="work_challenge_claim_ids"]',
+      /(<input [^>]+>)((?:(?! in )[^<])+) in ((?:(?! in )[^<])+)(?=<a )/,
+      '$1$2，合集：$3',
+    ],
     [
       'fieldset.work.text p.notice',
       passage(
@@ -178,6 +185,7 @@ export const works_edit_tags: PageDictionary = {
 
 export const orphans_new: PageDictionary = {
   static: {
+    'Orphan All Works': '匿名化所有作品',
     'Take my pseud off as well': '同时移除我的笔名',
     'Leave a copy of my pseud on': '保留我的笔名副本',
     'Read More About The Orphaning Process': '进一步了解匿名化流程',
@@ -283,7 +291,6 @@ export const works_chapters_show: PageDictionary = {
     'Share': '分享',
     '↑ Top': '↑ 回到顶部',
     'Kudos': '点赞',
-    'Reply': '回复',
     'Thread': '评论串',
     'Parent Thread': '上级评论串',
     '←Previous Chapter': '← 上一章',
