@@ -111,11 +111,13 @@ function bundleOptions({ folder, scripts, modules }, outputFolder) {
 
 /**
  * Everything that is neither code nor its notes belongs to the extension as it stands, except the
- * glossaries, which readers fetch one by one, and the panel's styles, which the page script carries.
+ * glossaries, which readers fetch one by one, and the style sheets that the page script carries.
  * @param {string} path within the extension
  */
 function isStaticFile(path) {
-  return !['.ts', '.tsx', '.md'].includes(extname(path)) && !/^(glossaries|panel)\b/.test(path);
+  return (
+    !['.ts', '.tsx', '.md'].includes(extname(path)) && !/^(glossaries|panel|tools)\b/.test(path)
+  );
 }
 
 /**

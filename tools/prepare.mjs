@@ -13,6 +13,8 @@ if (!arePackagesInstalled()) run('npm', ['ci', '--no-audit', '--no-fund', '--log
 const debianPackages = [
   ...(findFirefox() ? [] : ['firefox-esr']),
   ...(hasChineseFont() ? [] : ['fonts-noto-cjk']),
+  // The checker of exported books needs it.
+  ...(hasJava() ? [] : ['default-jre-headless']),
 ];
 if (debianPackages.length > 0) installDebianPackages(debianPackages);
 
@@ -40,6 +42,15 @@ function hasChineseFont() {
   if (process.platform !== 'linux') return true;
   try {
     return execFileSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' }).trim() !== '';
+  } catch {
+    return false;
+  }
+}
+
+function hasJava() {
+  try {
+    execFileSync('java', ['-version'], { stdio: 'ignore' });
+    return true;
   } catch {
     return false;
   }

@@ -24,6 +24,7 @@ import { initShadowDOM } from './panel/shadow-layer.ts';
 import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules.ts';
 import { blocker, refreshBlocker, scanAllWorks } from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
+import { ExportTemplateStore } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { glossarySettings } from './translation/glossary/stores.ts';
 import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
@@ -43,6 +44,7 @@ const startUp: (() => void)[] = [
   initGlobalStyles,
   applyFormatting,
   () => void checkForGlossaryUpdates(),
+  () => ExportTemplateStore.init(),
   initImageProxy,
   followOtherPages,
   startInterface,

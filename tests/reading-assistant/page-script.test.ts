@@ -64,6 +64,7 @@ test.each([{ value: null }, { value: 'text' }, { value: 5 }, { value: {} }, { va
       'openai_keys_string',
       'enable_img_proxy',
       'img_proxy_prefix',
+      'ao3_export_templates',
     ];
     const values = Object.fromEntries(keys.map((key) => [key, value]));
     await evaluateInBackground('yarrowen', (stored) => browser.storage.local.set(stored), {

@@ -8,6 +8,7 @@ import { GeneralSettingsModule } from './settings/general.ts';
 import { ExperimentalModule } from './settings/image-proxy.ts';
 import { LangDetectModule } from './settings/language-detection.ts';
 import { TranslationServiceModule } from './settings/translation-service.ts';
+import { ExportModule } from './settings/export.ts';
 
 export interface SettingsModuleEntry {
   /** The id of the module's section; "global-…" for a module on the main page. */
@@ -22,6 +23,7 @@ export const settingsModules: SettingsModuleEntry[] = [
   { id: 'editable-section-debug-mode', Module: DebugModeModule },
   { id: 'editable-section-experimental', Module: ExperimentalModule },
   { id: 'editable-section-formatting', Module: FormattingModule },
+  { id: 'editable-section-export-manage', Module: ExportModule },
   { id: 'editable-section-fab-manage', Module: FabManageModule },
   { id: 'global-general', Module: GeneralSettingsModule },
   { id: 'global-services', Module: TranslationServiceModule },

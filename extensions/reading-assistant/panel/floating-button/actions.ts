@@ -7,6 +7,7 @@ import {
   type FabGesture,
 } from '../../core/defaults.ts';
 import type { PanelLogic } from '../panel-logic.ts';
+import { exportOpenWork } from '../settings/export-format-dialog.ts';
 
 /** What a gesture can be set to do. */
 interface FabActionEntry {
@@ -18,6 +19,7 @@ interface FabActionEntry {
 /** In the order in which the settings offer them. */
 export const fabActions: FabActionEntry[] = [
   { value: 'toggle_panel', text: '打开/关闭设置面板', run: ({ togglePanel }) => togglePanel() },
+  { value: 'export_work', text: '导出当前作品', run: () => void exportOpenWork() },
   { value: 'none', text: '无操作' },
 ];
 

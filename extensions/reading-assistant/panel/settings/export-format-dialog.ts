@@ -1,0 +1,48 @@
+import { EXPORT_FORMATS } from '../../tools/export/default-templates.ts';
+import {
+  ExportEngine,
+  readExportFormats,
+  storeExportFormats,
+} from '../../tools/export/export-engine.ts';
+import { askToConfirm } from '../confirm-dialog.ts';
+import { createElement } from '../create-element.ts';
+import { openDialog } from '../dialog.ts';
+
+/** Exports the open work, or asks for formats when none is chosen. */
+export async function exportOpenWork(): Promise<void> {
+  if (readExportFormats().length > 0) return ExportEngine.executeExport();
+  const question = '请先在“格式选择”中勾选需要导出的格式。';
+  if (await askToConfirm(question, '提示', { textAlign: 'center' })) openExportFormatModal();
+}
+
+/** Chooses the formats that one export writes. */
+export function openExportFormatModal(): void {
+  const chosen = readExportFormats();
+  const rows = EXPORT_FORMATS.map((format) => {
+    const box = createElement('input', {
+      type: 'checkbox',
+      value: format,
+      checked: chosen.includes(format),
+    });
+    const className = 'export-format-item';
+    return { format, box, row: createElement('label', { className }, box, format.toUpperCase()) };
+  });
+  openDialog({
+    overlayId: 'ao3-export-format-overlay',
+    modalId: 'ao3-export-format-modal',
+    title: '导出格式选择',
+    body: rows.map(({ row }) => row),
+    buttons: [
+      { id: 'ef-btn-cancel', text: '关闭', role: 'cancel', press: ({ close }) => close() },
+      {
+        id: 'ef-btn-confirm',
+        text: '确认',
+        role: 'confirm',
+        press({ close }) {
+          storeExportFormats(rows.filter(({ box }) => box.checked).map(({ format }) => format));
+          close();
+        },
+      },
+    ],
+  });
+}

@@ -1,0 +1,58 @@
+import { Logger } from '../../core/logger.ts';
+import { notifyAndLog } from '../../core/logged-request.ts';
+import { sleep } from '../../core/timing.ts';
+
+const FRAME_STYLE = 'position: fixed; right: 0; bottom: 0; width: 0; height: 0; border: 0';
+/** Fonts and layout are not ready when the document has loaded. */
+const LAYOUT_DELAY_MS = 500;
+const REMOVAL_DELAY_MS = 500;
+const LONGEST_PRINT_MS = 300_000;
+
+/**
+ * Opens the browser's print dialog on a document, and waits until it is done with. The page has the
+ * name meanwhile, from which the browser takes that of the file.
+ */
+export async function printDocument(markup: string, name: string): Promise<void> {
+  const address = URL.createObjectURL(new Blob([markup], { type: 'text/html;charset=utf-8' }));
+  const frame = document.createElement('iframe');
+  frame.style.cssText = FRAME_STYLE;
+  // No script runs in it, whatever the work and its template hold.
+  frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
+  frame.src = address;
+  const loaded = new Promise((resolve) => frame.addEventListener('load', resolve, { once: true }));
+  document.body.append(frame);
+  const pageTitle = document.title;
+  document.title = name;
+  await loaded;
+  await sleep(LAYOUT_DELAY_MS);
+  await print(frame.contentWindow!);
+
+  document.title = pageTitle;
+  // Firefox reports the end while its dialog still reads the document.
+  setTimeout(() => {
+    frame.remove();
+    URL.revokeObjectURL(address);
+  }, REMOVAL_DELAY_MS);
+}
+
+/** Settles at the first sign that printing has ended. */
+function print(view: Window): Promise<void> {
+  return new Promise((resolve) => {
+    const finish = () => resolve();
+    try {
+      view.focus();
+      view.addEventListener('afterprint', finish, { once: true });
+      view.matchMedia('print').addEventListener('change', ({ matches }) => {
+        if (!matches) finish();
+      });
+      // The page's timers stand still while the dialog is open.
+      if (Logger.saveTimer !== undefined) Logger.saveNow();
+      view.print();
+    } catch (error) {
+      Logger.error('Export', 'PDF 打印调用失败', error);
+      notifyAndLog('PDF 打印调用失败，请检查浏览器权限。', '错误', 'error');
+      finish();
+    }
+    setTimeout(finish, LONGEST_PRINT_MS);
+  });
+}

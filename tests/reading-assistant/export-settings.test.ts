@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { inLayer, tapOn } from './panel-page.ts';
+import { choose, fill, openSettings, readStorage, scrollAndTap, valueOf } from './settings-page.ts';
+
+interface StoredTemplates {
+  html: { id: string; name: string; css: string }[];
+}
+
+const section = { ao3_glossary_last_action: 'export_manage' };
+const readNames = async () =>
+  ((await readStorage('ao3_export_templates')) as StoredTemplates).html.map(({ name }) => name);
+
+test('templates are made, named, edited and deleted', async () => {
+  const page = await openSettings(section);
+  await choose(page, '#export-template-select', 'create_new');
+  await choose(page, '#export-template-select', 'create_new');
+  await expect.poll(readNames).toEqual(['默认', '自定义 1', '自定义 2']);
+  expect(await valueOf(page, '#export-template-name')).toBe('自定义 2');
+
+  await fill(page, '#export-template-name', 'Night');
+  await choose(page, '#export-action-select', 'edit');
+  await expect.poll(readNames).toEqual(['默认', '自定义 1', 'Night']);
+  await scrollAndTap(page, '#btn-open-style-editor');
+  await fill(page, '#es-textarea', 'body { color: silver }');
+  await tapOn(page, '#es-btn-confirm');
+  await expect
+    .poll(async () => ((await readStorage('ao3_export_templates')) as StoredTemplates).html[2]?.css)
+    .toBe('body { color: silver }');
+
+  await choose(page, '#export-action-select', 'delete');
+  await tapOn(page, '#ao3-custom-confirm-modal .cancel');
+  await page.waitForSelector(inLayer('#export-template-name'), { visible: true });
+  expect(await readNames()).toHaveLength(3);
+  await choose(page, '#export-action-select', 'delete');
+  await tapOn(page, '#ao3-custom-confirm-modal .confirm');
+  await expect.poll(readNames).toEqual(['默认', '自定义 1']);
+  expect(await valueOf(page, '#export-template-select')).toBe('default_html');
+}, 60_000);
+
+test('an export without formats asks for some', async () => {
+  const page = await openSettings({ ...section, ao3_export_selected_formats: [] });
+  await scrollAndTap(page, '#btn-export-execute');
+  await tapOn(page, '#ao3-custom-confirm-modal .confirm');
+  await tapOn(page, '.export-format-item:has([value="pdf"])');
+  await tapOn(page, '.export-format-item:has([value="html"])');
+  await tapOn(page, '#ef-btn-confirm');
+  await expect.poll(() => readStorage('ao3_export_selected_formats')).toEqual(['html', 'pdf']);
+});
