@@ -11,12 +11,14 @@ import { TranslationCacheDB } from './core/translation-cache.ts';
 import { watchUpdate } from './localisation/document-watcher.ts';
 import { startEarlyPass } from './localisation/early-pass.ts';
 import { localisation, localisePage } from './localisation/localise.ts';
+import { transDesc } from './localisation/translate-buttons.ts';
 import { showPage } from './page-curtain.ts';
 import { createFabUI } from './panel/floating-button/elements.ts';
 import { initializeFabInteraction } from './panel/floating-button/interaction.ts';
 import { createSettingsPanelUI } from './panel/frame.ts';
 import { setupMenuCommands } from './panel/menu-commands.ts';
 import { initGlobalStyles } from './panel/page-styles.ts';
+import { pageTranslation } from './panel/page-translation.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
 import { applyFormatting, readingFormat } from './panel/reading-format/apply.ts';
 import { FormattingManager } from './panel/reading-format/profiles.ts';
@@ -28,7 +30,15 @@ import { ExportTemplateStore } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { glossarySettings } from './translation/glossary/stores.ts';
 import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
+import { FabStatusLight } from './translation/page/full-page/status-light.ts';
+import {
+  clearTranslations,
+  startTranslation,
+  translation,
+} from './translation/page/translation-mode.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
+
+let statusLight: FabStatusLight | undefined;
 
 /** The order matters: later parts read what earlier ones prepared. */
 const startUp: (() => void)[] = [
@@ -51,7 +61,8 @@ const startUp: (() => void)[] = [
   initQuickBlockFeature,
   localisePage,
   scanAllWorks,
-  () => watchUpdate([readingFormat, localisation, blocker]),
+  () => startTranslation(statusLight),
+  () => watchUpdate([readingFormat, localisation, blocker, translation]),
 ];
 
 publishMonthMap();
@@ -93,12 +104,14 @@ function followOtherPages(): void {
 
 function startInterface(): void {
   const fabElements = createFabUI();
+  statusLight = new FabStatusLight(fabElements.fabContainer, fabElements.statusLight);
+  Object.assign(pageTranslation, { placeButtons: () => transDesc(), clear: clearTranslations });
   const panelLogic = initializeSettingsPanelLogic(
     createSettingsPanelUI(),
     () => renderMenu(),
     () => fabLogic.retractFab(),
   );
-  const fabLogic = initializeFabInteraction(fabElements, panelLogic);
+  const fabLogic = initializeFabInteraction(fabElements, panelLogic, statusLight);
   fabLogic.toggleFabVisibility();
   const renderMenu = setupMenuCommands(fabLogic, panelLogic);
   renderMenu();

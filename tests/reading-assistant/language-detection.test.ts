@@ -9,7 +9,9 @@ test('judges a region by its own words', async () => {
       <ul id="tags"><li>标签：</li><li><a class="tag"> Fluff </a></li><li><a class="tag">Angst</a></li></ul>
       <h3 id="title"><a>Chapter 3</a>: <a>黎明</a></h3>
       <h3 id="numbered"><a>第 3 章</a></h3>
-      <p id="text">${'长'.repeat(500)}</p>`,
+      <p id="text">${'长'.repeat(500)}</p>
+      <div id="translated"><div class="translate-me-ao3-wrapper">翻译中…</div>
+        <p><span class="ao3-original-content">Dawn</span><span class="ao3-translated-content">黎明</span></p></div>`,
   });
   const page = await openPage('regions.example');
   await loadModule(page, 'extensions/reading-assistant/translation/language-detection.ts');
@@ -21,10 +23,11 @@ test('judges a region by its own words', async () => {
       sample('title', { isTitle: true }),
       sample('numbered', { isTitle: true }),
       sample('text'),
+      sample('translated'),
       sample('missing'),
     ];
   });
-  expect(samples).toEqual(['Fluff Angst', ': 黎明', '', '长'.repeat(400), '']);
+  expect(samples).toEqual(['Fluff Angst', ': 黎明', '', '长'.repeat(400), 'Dawn', '']);
 });
 
 test('tells languages apart within the page', async () => {

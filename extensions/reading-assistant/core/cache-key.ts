@@ -144,7 +144,8 @@ function isTranslationOutput(node: Node): boolean {
   return node instanceof Element && node.matches(OUTPUT_MARKS);
 }
 
-function getOriginalText(node: Node): string {
+/** What a part of the page said before it was translated. */
+export function getOriginalText(node: Node): string {
   if (node instanceof Text) return node.data;
   if (!(node instanceof Element)) return '';
   const original = [node, ...node.children].find(({ classList }) =>

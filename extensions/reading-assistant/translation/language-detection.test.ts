@@ -97,7 +97,8 @@ test.each([
   'decides on a Chinese region from $from to $to in $mode mode',
   async ({ from, to, mode, ...decision }) => {
     stubValueStore({ from_lang: from, to_lang: to });
-    const region = { textContent: ' 她不知道该说什么。 ' } as Element;
+    vi.spyOn(LanguageDetectionManager, 'extractText').mockReturnValue('她不知道该说什么。');
+    const region = {} as Element;
     expect(await LanguageDetectionManager.processContainer(region, {}, mode)).toEqual(decision);
   },
 );

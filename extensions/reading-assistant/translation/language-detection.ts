@@ -1,3 +1,4 @@
+import { getOriginalText } from '../core/cache-key.ts';
 import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { Logger } from '../core/logger.ts';
 import {
@@ -46,13 +47,14 @@ export const LanguageDetectionManager = {
       ? readTags(container)
       : isTitle
         ? readTitle(container)
-        : container.textContent;
+        : getOriginalText(container);
     return text.trim().slice(0, LANG_DETECT_MAX_LENGTH);
   },
 };
 
 function readTags(container: Element): string {
-  return Array.from(container.querySelectorAll('a.tag'), (tag) => tag.textContent.trim()).join(' ');
+  const tags = container.querySelectorAll('a.tag');
+  return Array.from(tags, (tag) => getOriginalText(tag).trim()).join(' ');
 }
 
 const CHAPTER_LABEL = /^(?:chapter|第)\s*\d+\s*章?$/i;

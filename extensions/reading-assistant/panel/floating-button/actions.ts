@@ -1,4 +1,4 @@
-import type { TranslationMode } from '../../core/custom-events.ts';
+import { CUSTOM_EVENTS, raiseEvent, type TranslationMode } from '../../core/custom-events.ts';
 import {
   DEFAULT_CONFIG,
   GENERAL_KEYS,
@@ -19,6 +19,11 @@ interface FabActionEntry {
 /** In the order in which the settings offer them. */
 export const fabActions: FabActionEntry[] = [
   { value: 'toggle_panel', text: '打开/关闭设置面板', run: ({ togglePanel }) => togglePanel() },
+  {
+    value: 'toggle_translate',
+    text: '触发翻译/清除译文',
+    run: () => raiseEvent(CUSTOM_EVENTS.FAB_CLICKED),
+  },
   { value: 'export_work', text: '导出当前作品', run: () => void exportOpenWork() },
   { value: 'none', text: '无操作' },
 ];

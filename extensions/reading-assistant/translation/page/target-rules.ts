@@ -1,5 +1,6 @@
 import type { PageType } from '../../localisation/page-type.ts';
 import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
+import { findWithin } from '../../panel/reading-format/text-blocks.ts';
 
 /** Regions of the site's pages that hold what its users wrote, and how they are translated. */
 export interface TranslationTargetRule {
@@ -96,18 +97,18 @@ export const TRANSLATION_TARGET_RULES: TargetRules = {
 };
 
 /**
- * Gives every region below `root` with text in it, rule by rule. Several rules may match one region:
+ * Gives every region with text in it, which `root` may be itself, rule by rule. Several rules may match one region:
  * translate buttons follow the first of them, full-page mode the last.
  */
 export function* findTargetRegions(
-  root: ParentNode,
+  root: Document | Element,
   pageType: PageType | null,
 ): Generator<{ region: Element; rule: TranslationTargetRule }> {
   const { universal, specific } = TRANSLATION_TARGET_RULES;
   for (const rule of [...universal, ...((pageType && specific[pageType]) ?? [])]) {
     if (rule.selector === PLAIN_TAG_LIST && PAGES_WITHOUT_PLAIN_TAG_LISTS.includes(pageType))
       continue;
-    for (const region of root.querySelectorAll(rule.selector)) {
+    for (const region of findWithin(root, rule.selector)) {
       const isOutput = region.closest(`.${TranslationClass.translatedTags}`);
       if (!isOutput && region.textContent.trim() !== '') yield { region, rule };
     }

@@ -1,0 +1,74 @@
+import { Logger } from '../../../core/logger.ts';
+import { clearPage } from '../clear-page.ts';
+import { FullPageRun } from './page-run.ts';
+import type { FabStatusLight } from './status-light.ts';
+import { TranslationTaskManager } from './task-arbiter.ts';
+
+export interface FullPageController {
+  /** Starts the translation of the page, or ends and clears it. */
+  handleFabClick(): void;
+  /** Starts it if readers want that of every page, and have not stopped it on this one. */
+  checkAutoTranslate(): void;
+  clearAllTranslations(): void;
+  /** Follows what the site adds or changes. */
+  handleNewNodes(root?: Element): void;
+  /** Readers have stopped the translation of this page. */
+  isPseudoOff: boolean;
+}
+
+interface FullPageOptions {
+  statusLightController?: FabStatusLight | undefined;
+}
+
+/** Translates whole pages as they are read, without buttons in them. */
+export function createFullPageTranslationController({
+  statusLightController,
+}: FullPageOptions): FullPageController {
+  const taskManager = new TranslationTaskManager((state) => statusLightController?.setState(state));
+  let run: FullPageRun | undefined;
+  let isPaused = false;
+
+  function start(): void {
+    if (run) return;
+    isPaused = false;
+    taskManager.clearAll();
+    run = new FullPageRun(taskManager);
+  }
+
+  return {
+    handleFabClick() {
+      if (!run) {
+        start();
+        return;
+      }
+      this.clearAllTranslations();
+      isPaused = true;
+      const isAutomatic = GM_getValue('ao3_auto_translate', false);
+      const consequence = isAutomatic ? '，当前页面已暂停自动翻译。' : '。';
+      Logger.info('Translation', `用户主动中断翻译或清除译文${consequence}`);
+    },
+
+    checkAutoTranslate() {
+      if (!isPaused && GM_getValue('ao3_auto_translate', false)) start();
+    },
+
+    clearAllTranslations() {
+      run?.stop();
+      run = undefined;
+      isPaused = false;
+      taskManager.clearAll();
+      clearPage();
+    },
+
+    handleNewNodes(root = document.body) {
+      run?.takeNewNodes(root);
+    },
+
+    get isPseudoOff() {
+      return isPaused;
+    },
+    set isPseudoOff(value) {
+      isPaused = value;
+    },
+  };
+}

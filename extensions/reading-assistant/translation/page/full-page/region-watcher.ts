@@ -1,0 +1,34 @@
+import { TranslationAttribute } from '../../../core/translation-marks.ts';
+import { pageConfig } from '../../../localisation/page-config.ts';
+import { findTargetRegions, setTargetRule } from '../target-rules.ts';
+
+/** Finds the regions to translate, and tells of each once the reader comes near it. */
+export class RegionWatcher {
+  readonly #observer: IntersectionObserver;
+
+  /** @param margin around the screen, as `IntersectionObserver` takes it: what counts as near */
+  constructor(margin: string, onNear: (region: Element) => void) {
+    this.#observer = new IntersectionObserver(
+      (entries, observer) => {
+        for (const { target, isIntersecting } of entries) {
+          if (!isIntersecting) continue;
+          observer.unobserve(target);
+          if (!target.hasAttribute(TranslationAttribute.state)) onNear(target);
+        }
+      },
+      { rootMargin: margin },
+    );
+  }
+
+  scan(root: Document | Element): void {
+    for (const { region, rule } of findTargetRegions(root, pageConfig.currentPageType ?? null)) {
+      if (region.hasAttribute(TranslationAttribute.state)) continue;
+      setTargetRule(region, rule);
+      this.#observer.observe(region);
+    }
+  }
+
+  stop(): void {
+    this.#observer.disconnect();
+  }
+}

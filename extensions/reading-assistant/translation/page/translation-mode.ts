@@ -1,0 +1,72 @@
+import { CUSTOM_EVENTS, type TranslationMode } from '../../core/custom-events.ts';
+import { readTranslateButtonSwitch } from '../../core/feature-switches.ts';
+import { TranslationClass } from '../../core/translation-marks.ts';
+import type { PageFollower } from '../../localisation/document-watcher.ts';
+import { pageConfig } from '../../localisation/page-config.ts';
+import { transDesc } from '../../localisation/translate-buttons.ts';
+import {
+  createFullPageTranslationController,
+  type FullPageController,
+} from './full-page/controller.ts';
+import type { FabStatusLight } from './full-page/status-light.ts';
+
+/** The page shows itself first. */
+const BUTTON_DELAY_MS = 1000;
+
+let fullPage: FullPageController | undefined;
+
+/** Offers translation as readers have chosen it: with a button at every text, or for the whole page. */
+export function startTranslation(statusLightController?: FabStatusLight): void {
+  const controller = createFullPageTranslationController({ statusLightController });
+  fullPage = controller;
+  if (pageConfig.currentPageType) {
+    if (isFullPageMode()) controller.checkAutoTranslate();
+    else setTimeout(placeButtons, BUTTON_DELAY_MS);
+  }
+  document.addEventListener(CUSTOM_EVENTS.MODE_CHANGED, ({ detail }) => {
+    readTranslateButtonSwitch();
+    controller.clearAllTranslations();
+    if (detail.mode === 'full_page') controller.checkAutoTranslate();
+    else transDesc();
+  });
+  document.addEventListener(CUSTOM_EVENTS.AUTO_TRANSLATE_CHANGED, ({ detail }) => {
+    if (detail.enabled) controller.checkAutoTranslate();
+    else controller.clearAllTranslations();
+  });
+  document.addEventListener(CUSTOM_EVENTS.FAB_CLICKED, () => {
+    controller.handleFabClick();
+    // Clearing the page takes them too.
+    placeButtons();
+  });
+}
+
+/** Ends all runs, and makes the page as the site has it. */
+export function clearTranslations(): void {
+  fullPage?.clearAllTranslations();
+}
+
+/** Offers it for what the site adds, too. */
+export const translation: PageFollower = {
+  onNavigation() {
+    if (!isFullPageMode()) {
+      transDesc();
+    } else if (fullPage) {
+      fullPage.isPseudoOff = false;
+      fullPage.checkAutoTranslate();
+    }
+  },
+  onChange(root) {
+    // Cutting paragraphs into lines adds nothing to translate.
+    if (root.classList.contains(TranslationClass.textBlock)) return;
+    if (isFullPageMode()) fullPage?.handleNewNodes(root);
+    else transDesc(root);
+  },
+};
+
+function placeButtons(): void {
+  if (!isFullPageMode()) transDesc();
+}
+
+function isFullPageMode(): boolean {
+  return GM_getValue<TranslationMode>('ao3_translation_mode', 'unit') === 'full_page';
+}

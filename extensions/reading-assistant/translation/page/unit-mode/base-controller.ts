@@ -1,0 +1,119 @@
+import { sleep } from '../../../core/timing.ts';
+import { TranslationClass } from '../../../core/translation-marks.ts';
+import type { CancellationCheck } from '../../types.ts';
+
+/** Lets the button say that work begins before it does. */
+const START_DELAY_MS = 10;
+
+const CLEAR_LABEL = '清除译文';
+
+/** What a translate button does; each press leads to the next state. */
+export interface UnitTranslationController {
+  readonly state: 'idle' | 'running' | 'paused' | 'complete';
+  /** Changes with every start, pause and clearing, which ends the run before it. */
+  readonly currentRunId: number;
+  handleClick(): void;
+  start(): Promise<void>;
+  pause(): void;
+  resume(): Promise<void>;
+  clear(): void;
+  /** Lets a finished run go on, for a text that is tried again. */
+  revive(): void;
+  updateButtonState(text: string, stateClass?: string): void;
+  getCancelChecker(runId: number): CancellationCheck;
+}
+
+interface ControllerConfig {
+  buttonWrapper: Element;
+  originalButtonText: string;
+  onStart(isCancelled: CancellationCheck, onDone: () => void): Promise<void>;
+  onPause?(): void;
+  onClear(): void;
+}
+
+/** Those that may have left something in the page. */
+const started = new Set<UnitTranslationController>();
+
+/** Ends every run, and takes from the page what all of them have brought. */
+export function clearAllUnits(): void {
+  for (const controller of started) controller.clear();
+}
+
+export function createBaseController(config: ControllerConfig): UnitTranslationController {
+  const { buttonWrapper, originalButtonText } = config;
+  let state: UnitTranslationController['state'] = 'idle';
+  let currentRunId = 0;
+
+  const controller: UnitTranslationController = {
+    get state() {
+      return state;
+    },
+    get currentRunId() {
+      return currentRunId;
+    },
+
+    handleClick() {
+      if (state === 'idle') void this.start();
+      else if (state === 'running') this.pause();
+      else if (state === 'paused') void this.resume();
+      else this.clear();
+    },
+
+    async start() {
+      if (state === 'running') return;
+      const isCancelled = this.getCancelChecker(++currentRunId);
+      started.add(this);
+      showRunning();
+      await sleep(START_DELAY_MS);
+      if (isCancelled()) return;
+      await config.onStart(isCancelled, () => {
+        if (isCancelled()) return;
+        state = 'complete';
+        this.updateButtonState(CLEAR_LABEL, 'state-complete');
+      });
+    },
+
+    pause() {
+      if (state !== 'running') return;
+      state = 'paused';
+      currentRunId++;
+      config.onPause?.();
+      this.updateButtonState('暂停中…', 'state-paused');
+    },
+
+    async resume() {
+      if (state === 'paused') await this.start();
+    },
+
+    clear() {
+      state = 'idle';
+      currentRunId++;
+      started.delete(this);
+      config.onPause?.();
+      config.onClear();
+      this.updateButtonState(originalButtonText, 'state-idle');
+    },
+
+    revive() {
+      if (state === 'complete') showRunning();
+    },
+
+    updateButtonState(text, stateClass = '') {
+      const button = buttonWrapper.querySelector('div');
+      if (button) button.textContent = text;
+      buttonWrapper.className = `${TranslationClass.translateButton} ${stateClass}`;
+    },
+
+    /** The site may also take the button away with its region. */
+    getCancelChecker(runId) {
+      return () => state !== 'running' || runId !== currentRunId || !buttonWrapper.isConnected;
+    },
+  };
+
+  function showRunning(): void {
+    state = 'running';
+    controller.updateButtonState('翻译中…', 'state-running');
+  }
+
+  return controller;
+}

@@ -1,0 +1,132 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { tap, useMetaViewport } from '../harness/phone-screen.ts';
+import { getBox, inLayer } from './panel-page.ts';
+import {
+  countTranslations,
+  openChapter,
+  openSitePage,
+  serveTranslations,
+} from './translated-page.ts';
+
+const fullPage = { ao3_translation_mode: 'full_page', ao3_auto_translate: true };
+
+const raise = (page: Page, name: string, detail = {}) =>
+  page.evaluate(
+    (...[type, data]) => document.dispatchEvent(new CustomEvent(type, { detail: data })),
+    name,
+    detail,
+  );
+const pressFloatingButton = (page: Page) => raise(page, 'ao3-fab-clicked');
+const countMarks = (page: Page) =>
+  page.$$eval(
+    '[data-translation-state], [data-translation-rule], [data-detected-lang], [data-dom-index], ' +
+      '[class*="ao3-trans"], [class*="ao3-orig"], [class*="ao3-tag"], .translate-me-ao3-wrapper',
+    ({ length }) => length,
+  );
+
+test('translates all that users wrote, as the reader comes to it', async () => {
+  const asked = serveTranslations();
+  const page = await openSitePage('/works/1002/chapters/2005?show_comments=true', fullPage);
+  await page.waitForSelector('h2 > .ao3-translated-title');
+  await page.waitForSelector('h3 > .ao3-translated-title');
+  await page.waitForSelector('dd.fandom .ao3-tag-translation');
+  expect(await page.$$('.translate-me-ao3-wrapper')).toEqual([]);
+  expect(await page.$$('.comment .ao3-translated-content')).toEqual([]);
+  await page.$eval('.comment', (comment) => comment.scrollIntoView());
+  await page.waitForSelector('.comment .ao3-translated-content');
+  await page.evaluate(() => {
+    const comment = document.querySelector('li.comment')!;
+    const added = comment.cloneNode(true) as Element;
+    added.querySelector('.userstuff')!.innerHTML = '<p>Just posted</p>';
+    for (const element of added.querySelectorAll('*')) {
+      element.removeAttribute('data-translation-state');
+    }
+    comment.before(added);
+    added.scrollIntoView();
+  });
+  await expect.poll(() => asked.at(-1)?.texts, { timeout: 5000 }).toContain('Just posted');
+
+  await pressFloatingButton(page);
+  expect(await countMarks(page)).toBe(0);
+  const { length } = asked;
+  await page.evaluate(() => scrollTo(0, 0));
+  await pressFloatingButton(page);
+  await page.waitForSelector('h2 > .ao3-translated-title');
+  await page.waitForSelector('dd.fandom .ao3-tag-translation');
+  expect(asked).toHaveLength(length);
+});
+
+test('a text that grows and one without paragraphs are translated, one in Chinese is not', async () => {
+  const asked = serveTranslations();
+  const page = await openChapter(
+    `Bare words of the tide
+    </div><div class="notes"><blockquote class="userstuff"><p>潮水慢慢地退去，留下了一片沙滩。</p></blockquote>
+    </div><div class="summary"><blockquote class="userstuff"><p>The gulls had gone home.</p></blockquote>`,
+    { ...fullPage, from_lang: 'script_auto' },
+  );
+  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(2);
+  await page.waitForSelector('.notes > [data-translation-state="skipped"]');
+  await page.$eval('.summary > .userstuff', (text) => {
+    text.insertAdjacentHTML('beforeend', '<p>Then one came back.</p>');
+  });
+  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(3);
+  expect(asked.flatMap(({ texts }) => texts).join()).not.toMatch(/潮水/);
+});
+
+test('a stop within a slow answer leaves one run, and a change of mode none', async () => {
+  serveTranslations(() => 'slow-answer');
+  const page = await openChapter('<p>Ebb one</p><p>Ebb two</p>', fullPage, '');
+  await page.waitForSelector('p[data-translation-state="translating"]');
+  await pressFloatingButton(page);
+  const asked = serveTranslations();
+  await pressFloatingButton(page);
+  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(2);
+  expect(asked).toHaveLength(1);
+
+  await raise(page, 'ao3-mode-changed', { mode: 'unit' });
+  expect(await countTranslations(page)).toBe(0);
+  await page.waitForSelector('.translate-me-ao3-wrapper');
+  serveTranslations(() => 'slow-answer');
+  await page.$eval('p', (paragraph) => paragraph.append(' and more'));
+  await page.click('.translate-me-ao3-button');
+  await page.waitForSelector('p[data-translation-state="translating"]');
+  await raise(page, 'ao3-mode-changed', { mode: 'full_page' });
+  await raise(page, 'ao3-auto-translate-changed', { enabled: false });
+  expect(await countMarks(page)).toBe(0);
+});
+
+test('a tap on the floating button starts and ends it, and a light tells how it goes', async () => {
+  serveTranslations(() => 'slow-answer');
+  const page = await openChapter('<p>Flotsam</p>', { ao3_translation_mode: 'full_page' }, '');
+  await useMetaViewport(page);
+  await getBox(page, '#ao3-trans-fab');
+  const tapButton = () => tap(page, { x: 394, y: 686 });
+  const getLight = () =>
+    page.$eval(inLayer('#ao3-fab-status-light'), ({ className }) => className.split('-').at(-1));
+  expect(await getLight()).toBe('idle');
+  await tapButton();
+  await expect.poll(getLight).toBe('translating');
+  await tapButton();
+  await expect.poll(getLight).toBe('idle');
+  expect(await countMarks(page)).toBe(0);
+  serveTranslations(() => 'cut-off-json');
+  await tapButton();
+  await expect.poll(getLight, { timeout: 20_000 }).toBe('error');
+  serveTranslations(() => 'slow-answer');
+  await page.click('.retry-translation-button');
+  await expect.poll(getLight).toBe('retrying');
+}, 40_000);
+
+test('readers switch the buttons on and off in the panel', async () => {
+  serveTranslations(() => 'slow-answer');
+  const page = await openChapter('<p>Jetsam</p>', { enable_transDesc: false }, '');
+  const press = () =>
+    page.$eval(inLayer('#setting-master-switch'), (input) => (input as HTMLInputElement).click());
+  await press();
+  await page.waitForSelector('.translate-me-ao3-button');
+  await page.click('.translate-me-ao3-button');
+  await page.waitForSelector('p[data-translation-state="translating"]');
+  await press();
+  expect(await countMarks(page)).toBe(0);
+});
