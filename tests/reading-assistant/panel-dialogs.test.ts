@@ -54,6 +54,7 @@ test('a checklist starts with what was ticked last', async () => {
     await page.$eval(inLayer('.data-select-all-wrapper'), (button) => button.textContent),
   ).toBe('取消全选');
   await tapOn(page, '.confirm');
+  await getAnswer(page);
   expect(await readStored(page, 'memory')).toEqual(['a', 'b']);
 
   await ask(page, list);

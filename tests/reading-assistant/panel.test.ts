@@ -25,7 +25,7 @@ const isGone = (page: Page, selector: string) =>
 
 async function type(page: Page, text: string): Promise<void> {
   await tapOn(page, key);
-  await page.waitForSelector(inLayer(`${key}:focus`));
+  await page.waitForSelector(inLayer(`${key}:focus`), { visible: true });
   // Two quick taps select a word.
   await page.keyboard.press('End');
   await page.keyboard.type(text);

@@ -44,7 +44,7 @@ test('a reader makes a format, names it and deletes it', async () => {
   };
   await choose(page, '#setting-fmt-profile', 'create_new');
   await tapOn(page, '#fmt-profile-rename-input');
-  await page.waitForSelector(inLayer('#fmt-profile-rename-input:focus'));
+  await page.waitForSelector(inLayer('#fmt-profile-rename-input:focus'), { visible: true });
   await page.keyboard.press('End');
   await page.keyboard.type(' <b>');
   // Leaving the field saves it.

@@ -53,7 +53,7 @@ export async function choose(page: Page, select: string, value: string): Promise
 /** Taps a field and writes a text in place of what it holds. */
 export async function fill(page: Page, field: string, text: string): Promise<void> {
   await scrollAndTap(page, field);
-  const element = await page.waitForSelector(inLayer(`${field}:focus`));
+  const element = await page.waitForSelector(inLayer(`${field}:focus`), { visible: true });
   await element!.evaluate((control) => (control as HTMLInputElement).select());
   await page.keyboard.type(text);
 }

@@ -104,7 +104,7 @@ test('rewrites the prompts of every version, and a second run changes nothing', 
   ]);
 
   const before = structuredClone(store);
-  migrateRestoredValues(baseParams, true);
+  migrateRestoredValues(baseParams, true, []);
   expect({ ...store, ao3_log_history: 0 }).toEqual({ ...before, ao3_log_history: 0 });
 });
 
@@ -119,15 +119,14 @@ test('a backup of the current layout keeps its own values', () => {
     google_ai_model: 'gemini-2.5-flash-lite',
     ao3_translation_profiles: [{ id: 'profile_default', params }],
   });
-  migrateRestoredValues(baseParams, true);
+  migrateRestoredValues(baseParams, true, []);
   expect(store).toMatchObject({
     from_lang: 'auto',
     google_ai_model: 'gemini-2.5-flash-lite',
     ao3_translation_profiles: [{ params: { ...params, reasoning_effort: 'default' } }, {}],
   });
-  migrateRestoredValues(baseParams, false);
-  expect(store).toMatchObject({ google_ai_model: 'gemini-flash-lite-latest' });
-  expect(store).not.toHaveProperty('from_lang');
+  migrateRestoredValues(baseParams, false, ['google_ai_model']);
+  expect(store).toMatchObject({ google_ai_model: 'gemini-flash-lite-latest', from_lang: 'auto' });
 });
 
 test('a failing task stops the ones after it, until it succeeds', () => {

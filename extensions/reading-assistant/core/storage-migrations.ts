@@ -50,11 +50,17 @@ export function runDataMigration(baseParams: object): void {
 }
 
 /**
- * Migrates what a backup file has restored. Some values of the current layout look like old ones;
- * a file of the current layout keeps them.
+ * Migrates what a backup file has restored. Some values of the current layout look like old ones:
+ * they are kept unless a file of an older layout has brought them.
  */
-export function migrateRestoredValues(baseParams: object, isCurrentLayout: boolean): void {
-  const ambiguousKeys = isCurrentLayout ? ['from_lang', 'google_ai_model'] : [];
+export function migrateRestoredValues(
+  baseParams: object,
+  isCurrentLayout: boolean,
+  restoredKeys: string[],
+): void {
+  const ambiguousKeys = ['from_lang', 'google_ai_model'].filter(
+    (key) => isCurrentLayout || !restoredKeys.includes(key),
+  );
   const kept = ambiguousKeys.map((key) => [key, GM_getValue(key)] as const);
   const profiles = GM_getValue(AI_PROFILES_KEY);
   GM_setValue(VERSION_KEY, 0);

@@ -79,9 +79,11 @@ export const TranslationCacheDB = {
     let deleted = 0;
     const work = async (store: IDBObjectStore) => {
       const index = store.index('textHash');
-      for (const textHash of new Set(textHashes)) {
-        deleted += await deleteAll(store, index.getAllKeys(textHash));
-      }
+      // Asked one after the other, the texts of a long work would take more than twice as long.
+      const counts = await Promise.all(
+        [...new Set(textHashes)].map((hash) => deleteAll(store, index.getAllKeys(hash))),
+      );
+      deleted = counts.reduce((sum, count) => sum + count, 0);
     };
     const committed = await this._transact('deleteByTextHashes', 'readwrite', textHashes, work);
     if (!committed) return 0;

@@ -9,6 +9,9 @@ import { ExperimentalModule } from './settings/image-proxy.ts';
 import { LangDetectModule } from './settings/language-detection.ts';
 import { TranslationServiceModule } from './settings/translation-service.ts';
 import { ExportModule } from './settings/export.ts';
+import { DataSyncModule } from './settings/backup.ts';
+import { BlockerSettingsModule } from './settings/blocker-rules.ts';
+import { CacheSettingsModule } from './settings/cache.ts';
 
 export interface SettingsModuleEntry {
   /** The id of the module's section; "global-…" for a module on the main page. */
@@ -18,10 +21,13 @@ export interface SettingsModuleEntry {
 
 /** In the order in which they are made and follow changes of stored values. */
 export const settingsModules: SettingsModuleEntry[] = [
+  { id: 'editable-section-blocker', Module: BlockerSettingsModule },
+  { id: 'editable-section-cache-manage', Module: CacheSettingsModule },
   { id: 'editable-section-ai-settings', Module: AiSettingsModule },
   { id: 'editable-section-lang-detect', Module: LangDetectModule },
   { id: 'editable-section-debug-mode', Module: DebugModeModule },
   { id: 'editable-section-experimental', Module: ExperimentalModule },
+  { id: 'data-sync-actions-container', Module: DataSyncModule },
   { id: 'editable-section-formatting', Module: FormattingModule },
   { id: 'editable-section-export-manage', Module: ExportModule },
   { id: 'editable-section-fab-manage', Module: FabManageModule },

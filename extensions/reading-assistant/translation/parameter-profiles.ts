@@ -27,7 +27,8 @@ export const BASE_AI_PARAMS: Readonly<TranslationParams> = {
 
 const DEFAULT_PROFILE_ID = 'profile_default';
 
-const SEEDED_PROFILES: TranslationProfile[] = [
+/** Those of a new user. */
+export const SEEDED_PROFILES: TranslationProfile[] = [
   {
     id: DEFAULT_PROFILE_ID,
     name: '默认',

@@ -24,6 +24,11 @@ export const fabActions: FabActionEntry[] = [
     text: '触发翻译/清除译文',
     run: () => raiseEvent(CUSTOM_EVENTS.FAB_CLICKED),
   },
+  {
+    value: 'clear_cache',
+    text: '清除当前页面缓存',
+    run: () => raiseEvent(CUSTOM_EVENTS.CLEAR_PAGE_CACHE),
+  },
   { value: 'export_work', text: '导出当前作品', run: () => void exportOpenWork() },
   { value: 'none', text: '无操作' },
 ];

@@ -1,0 +1,85 @@
+/** What the blocker's section edits, and how it asks for it. */
+
+interface BlockerField {
+  /** Without "ao3_blocker_". */
+  field: string;
+  label?: string;
+  placeholder: string;
+}
+
+export interface BlockerView {
+  id: string;
+  text: string;
+  fields: BlockerField[];
+  /** The fields are the two ends of one range, typed as one text. */
+  isRange?: boolean;
+}
+
+export interface BlockerDimension {
+  id: string;
+  text: string;
+  views: BlockerView[];
+}
+
+export const blockerDimensions: BlockerDimension[] = [
+  {
+    id: 'tags',
+    text: '标签过滤',
+    views: [
+      single('black', '标签黑名单', 'tags_black', "'*标签 1*', '标签 2'-'标签 3'"),
+      single('white', '标签白名单', 'tags_white', "'*标签 1*', '标签 2'+'标签 3'"),
+    ],
+  },
+  {
+    id: 'content',
+    text: '内容过滤',
+    views: [
+      single('author', '作者黑名单', 'content_author', '作者名 1, 作者名 2, 作者名 3'),
+      single('id', '作品黑名单', 'content_id', '作品 ID 1, 作品 ID 2, 作品 ID 3'),
+      single('title', '标题黑名单', 'content_title', '关键词 1, 关键词 2, 关键词 3'),
+      single('summary', '简介黑名单', 'content_summary', '关键词 1, 关键词 2, 关键词 3'),
+    ],
+  },
+  {
+    id: 'stats',
+    text: '统计过滤',
+    views: [
+      range('words', '字数范围', '1000-10000'),
+      range('chapters', '章节范围', '2-50'),
+      single('update', '更新时间', 'stats_update', '6', 'n 月内未更新 (连载)'),
+      single('crossover', '同人圈数', 'stats_crossover', '5', '最大数量限制'),
+      single('lang', '语言筛选', 'adv_lang', '中文-普通话 國語, English', '仅显示的语言'),
+    ],
+  },
+  {
+    id: 'advanced',
+    text: '高级筛选',
+    views: [
+      single('pairing', '主要关系筛选', 'adv_pairing', "'关系 1', '关系 2', '关系 3'"),
+      single('char', '主要角色筛选', 'adv_char', "'角色 1', '角色 2', '角色 3'"),
+      {
+        id: 'scope',
+        text: '调整检索深度',
+        fields: [
+          { field: 'adv_scope_rel', label: '主要关系检索深度', placeholder: '1' },
+          { field: 'adv_scope_char', label: '主要角色检索深度', placeholder: '5' },
+        ],
+      },
+    ],
+  },
+];
+
+function single(
+  id: string,
+  text: string,
+  field: string,
+  placeholder: string,
+  label?: string,
+): BlockerView {
+  return { id, text, fields: [{ field, placeholder, label }] };
+}
+
+function range(id: string, text: string, placeholder: string): BlockerView {
+  const fields = ['min', 'max'].map((end) => ({ field: `stats_${end}_${id}`, placeholder }));
+  return { id, text, fields, isRange: true };
+}

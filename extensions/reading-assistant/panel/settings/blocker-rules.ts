@@ -1,0 +1,181 @@
+import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import { BaseSettingsModule } from '../base-module.ts';
+import {
+  createActionButton,
+  createActionRow,
+  createSection,
+  createSelect,
+  createTextField,
+  fillSelect,
+  setValue,
+  type TextField,
+} from '../controls.ts';
+import { saveOpenField } from '../field-saving.ts';
+import { SettingsSyncManager } from '../settings-sync.ts';
+import { blockerDimensions, type BlockerDimension, type BlockerView } from './blocker-fields.ts';
+
+const FIELD_ID = 'input-blocker-val';
+const PREFIX = 'ao3_blocker_';
+const DIMENSION_FIELD = 'current_view';
+const VIEW_FIELD = 'current_sub_view';
+const RANGE_SEPARATOR = /[-－—]/;
+
+const defaults = new Map<string, unknown>(Object.entries(DEFAULT_CONFIG.BLOCKER));
+
+/** Edits the rules by which works are hidden. The works of the open page follow at once. */
+export class BlockerSettingsModule extends BaseSettingsModule {
+  readonly #dimension = createSelect({
+    id: 'blocker-dimension-select',
+    label: '屏蔽维度',
+    choices: blockerDimensions.map(({ id, text }) => ({ value: id, text })),
+  });
+  readonly #view = createSelect({ id: 'blocker-sub-dimension-select', label: '具体配置项' });
+  readonly #inputs = createSection('blocker-input-area');
+  readonly #blockerSwitch = createActionButton('btn-toggle-blocker');
+  readonly #reasonsSwitch = createActionButton('btn-toggle-reasons');
+  override readonly elements = [
+    createSection(this.id, this.#dimension.group, this.#view.group, this.#inputs),
+    createActionRow('blocker-actions-container', this.#blockerSwitch, this.#reasonsSwitch),
+  ];
+
+  override onInit(): void {
+    this.#inputs.style.display = 'flex';
+    const { control: dimension } = this.#dimension;
+    const { control: view } = this.#view;
+    dimension.addEventListener('change', () => {
+      GM_setValue(PREFIX + DIMENSION_FIELD, dimension.value);
+      this.renderSubDimensions();
+    });
+    view.addEventListener('change', () => {
+      GM_setValue(PREFIX + VIEW_FIELD, view.value);
+      this.renderInput();
+    });
+    this.#blockerSwitch.addEventListener('click', () => this.#toggle('enabled'));
+    this.#reasonsSwitch.addEventListener('click', () => this.#toggle('show_reasons'));
+  }
+
+  override onShow(): void {
+    const stored = readText(DIMENSION_FIELD);
+    setValue(this.#dimension.control, findById(blockerDimensions, stored).id);
+    this.renderSubDimensions();
+    this.updateButtonText();
+  }
+
+  override onSync(): void {
+    if (!this.isShown) return;
+    this.renderInput();
+    this.updateButtonText();
+  }
+
+  renderSubDimensions(): void {
+    const { views } = this.#getDimension();
+    const { control } = this.#view;
+    fillSelect(
+      control,
+      views.map(({ id, text }) => ({ value: id, text })),
+    );
+    setValue(control, findById(views, readText(VIEW_FIELD)).id);
+    this.renderInput();
+  }
+
+  renderInput(): void {
+    saveOpenField();
+    const view = findById(this.#getDimension().views, this.#view.control.value);
+    const fields = view.isRange ? [createRangeField(view)] : createFields(view);
+    this.#inputs.replaceChildren(...fields.map(({ group }) => group));
+  }
+
+  updateButtonText(): void {
+    this.#blockerSwitch.textContent = readSwitch('enabled') ? '禁用作品屏蔽' : '启用作品屏蔽';
+    this.#reasonsSwitch.textContent = readSwitch('show_reasons') ? '隐藏屏蔽原因' : '显示屏蔽原因';
+  }
+
+  #getDimension(): BlockerDimension {
+    return findById(blockerDimensions, this.#dimension.control.value);
+  }
+
+  #toggle(field: 'enabled' | 'show_reasons'): void {
+    saveSetting(field, !readSwitch(field));
+    this.updateButtonText();
+    SettingsSyncManager.syncBlocker('full');
+  }
+}
+
+/** A backup file can bring a choice that there isn't: the first one stands in for it. */
+function findById<Entry extends { id: string }>(entries: Entry[], id: string): Entry {
+  return entries.find((entry) => entry.id === id) ?? entries[0]!;
+}
+
+function createFields({ text, fields }: BlockerView): TextField[] {
+  return fields.map(({ field, label, placeholder }, index) =>
+    createSavingField(
+      {
+        id: fields.length > 1 ? `${FIELD_ID}-${index}` : FIELD_ID,
+        label: label ?? describeDepth(field) ?? text,
+        placeholder,
+        isList: true,
+        value: readText(field),
+      },
+      (value) => saveSetting(field, value),
+    ),
+  );
+}
+
+function createRangeField({ text, fields }: BlockerView): TextField {
+  const [from, to] = fields.map(({ field }) => field) as [string, string];
+  const end = readText(to);
+  return createSavingField(
+    {
+      id: FIELD_ID,
+      label: text,
+      placeholder: fields[0]!.placeholder,
+      value: readText(from) + (end && `-${end}`),
+    },
+    (value) => {
+      const [first = '', second = ''] = value.split(RANGE_SEPARATOR);
+      saveSetting(from, first.trim());
+      saveSetting(to, second.trim());
+    },
+  );
+}
+
+function createSavingField(
+  options: Parameters<typeof createTextField>[0],
+  save: (value: string) => void,
+): TextField {
+  const field = createTextField(options);
+  field.button.addEventListener('click', () => {
+    save(field.control.value.trim());
+    SettingsSyncManager.syncBlocker('full');
+  });
+  return field;
+}
+
+/** The label of a filter that looks at a work's first relationships or characters only. */
+function describeDepth(field: string): string | undefined {
+  if (field === 'adv_pairing') return describe(readDepth('adv_scope_rel', 1), '关系标签');
+  if (field === 'adv_char') return describe(readDepth('adv_scope_char', 5), '角色标签');
+  return undefined;
+}
+
+function describe(depth: number, noun: string): string {
+  return depth === 1 ? `第 1 个${noun}` : `前 ${depth} 个${noun}`;
+}
+
+function readDepth(field: string, fallback: number): number {
+  return Number.parseInt(readText(field), 10) || fallback;
+}
+
+function readText(field: string): string {
+  return String(GM_getValue<unknown>(PREFIX + field, defaults.get(field)));
+}
+
+function readSwitch(field: 'enabled' | 'show_reasons'): boolean {
+  return GM_getValue(PREFIX + field, DEFAULT_CONFIG.BLOCKER[field]);
+}
+
+/** Only what differs from its default is stored. */
+function saveSetting(field: string, value: string | boolean): void {
+  if (value === defaults.get(field)) GM_deleteValue(PREFIX + field);
+  else GM_setValue(PREFIX + field, value);
+}

@@ -1,0 +1,139 @@
+import { CUSTOM_EVENTS, raiseEvent, type TranslationMode } from '../../core/custom-events.ts';
+import { DEFAULT_CONFIG, GENERAL_KEYS } from '../../core/defaults.ts';
+import { Logger } from '../../core/logger.ts';
+import { migrateRestoredValues } from '../../core/storage-migrations.ts';
+import { askToConfirm } from '../../panel/confirm-dialog.ts';
+import { SettingsSyncManager } from '../../panel/settings-sync.ts';
+import { BASE_AI_PARAMS } from '../../translation/parameter-profiles.ts';
+import { FORMAT_VERSION, type BackupCategory } from './backup-file.ts';
+import { DraftStore } from './draft-store.ts';
+import { refreshOnlineGlossaries } from './glossary-refresh.ts';
+import { getMembers, type ImportRun, type ImportSection } from './import-run.ts';
+import * as sections from './import-sections.ts';
+import * as services from './import-services.ts';
+import { isRecord } from './value-guards.ts';
+
+export type ImportMode = 'merge' | 'overwrite';
+
+export interface ImportResult {
+  success: boolean;
+  /** For the user. */
+  message: string;
+}
+
+/** In this order: later ones need the new ids that earlier ones gave. */
+const importSections: [category: BackupCategory, run: ImportSection][] = [
+  ['customServices', services.importCustomServices],
+  ['staticKeys', services.importStaticKeys],
+  ['apiKeys', services.importApiKeys],
+  ['modelSelections', services.importModelSelections],
+  ['glossaries', sections.importGlossaries],
+  ['postReplace', sections.importPostReplace],
+  ['aiParameters', sections.importAiParameters],
+  ['uiState', sections.importUiState],
+  ['blockerSettings', sections.importBlockerSettings],
+  ['formatting', sections.importFormatting],
+  ['fabActions', sections.importFabActions],
+  ['exportTemplates', sections.importExportTemplates],
+  ['cacheSettings', sections.importCacheSettings],
+];
+
+/** Restores the chosen categories of a parsed backup file, and has the page follow. */
+export async function importAllData(
+  jsonData: unknown,
+  selectedCategories: string[],
+  importMode: ImportMode,
+): Promise<ImportResult> {
+  const { data, metadata } = getMembers(jsonData);
+  if (!isRecord(data)) {
+    return { success: false, message: "文件格式无效或文件已损坏：缺少核心 'data' 模块。" };
+  }
+  const version = readVersion(getMembers(metadata).exportFormatVersion);
+  if (version > Number(FORMAT_VERSION) && !(await confirmNewerVersion())) {
+    return { success: false, message: '用户取消导入：版本不兼容。' };
+  }
+
+  const isOverwrite = importMode === 'overwrite';
+  const { store, log } = restoreSections(data, selectedCategories, isOverwrite);
+  const modeBefore = readModeSettings();
+  store.commit();
+  followRestoredValues(store.changedKeys, version >= Number(FORMAT_VERSION));
+  if (JSON.stringify(readModeSettings()) !== JSON.stringify(modeBefore)) {
+    raiseEvent(CUSTOM_EVENTS.MODE_CHANGED, { mode: readModeSettings().mode });
+  }
+  const summary =
+    log.length > 0
+      ? `${isOverwrite ? '覆盖' : '合并'}导入完成：${log.join('，')}。`
+      : '数据导入完成。';
+  const hasGlossaries = selectedCategories.includes('glossaries');
+  return { success: true, message: summary + (hasGlossaries ? startRefresh(data.glossaries) : '') };
+}
+
+/** Not-a-number when it says none. */
+function readVersion(version: unknown = '1.0'): number {
+  return Number.parseFloat(String(version));
+}
+
+function confirmNewerVersion(): Promise<boolean> {
+  const question = [
+    '该备份文件的格式版本高于当前插件支持的版本。',
+    '',
+    '强制导入可能会导致部分设置丢失或功能异常。',
+    '是否仍要继续导入？',
+  ];
+  return askToConfirm(question.join('\n'), '提示', { textAlign: 'center' });
+}
+
+function restoreSections(
+  data: ImportRun['data'],
+  categories: string[],
+  isOverwrite: boolean,
+): ImportRun {
+  const run: ImportRun = {
+    data,
+    store: new DraftStore(),
+    categories,
+    isOverwrite,
+    serviceIds: new Map(),
+    glossaryIds: new Map(),
+    ruleSetIds: new Map(),
+    log: [],
+  };
+  // These two have something to do without a section of their own.
+  const independent = ['customServices', 'postReplace'];
+  for (const [category, restore] of importSections) {
+    const isThere = Boolean(data[category]) || independent.includes(category);
+    if (isThere && categories.includes(category)) restore(run);
+  }
+  return run;
+}
+
+function readModeSettings() {
+  return {
+    mode: GM_getValue<TranslationMode>('ao3_translation_mode', 'unit'),
+    hasButtons: GM_getValue('enable_transDesc', DEFAULT_CONFIG.GENERAL.enable_transDesc),
+    isAutomatic: GM_getValue('ao3_auto_translate', false),
+  };
+}
+
+function followRestoredValues(restoredKeys: string[], isCurrentLayout: boolean): void {
+  const { log_level: levelKey, log_auto_clear: retentionKey } = GENERAL_KEYS;
+  const { log_level, log_auto_clear } = DEFAULT_CONFIG.GENERAL;
+  if (restoredKeys.includes(levelKey)) Logger.setLevel(GM_getValue(levelKey, log_level));
+  if (restoredKeys.includes(retentionKey)) {
+    Logger.setAutoClear(Number(GM_getValue(retentionKey, log_auto_clear)));
+  }
+  SettingsSyncManager.syncAll();
+  migrateRestoredValues(BASE_AI_PARAMS, isCurrentLayout, restoredKeys);
+  // The first time, the page saw the old layout.
+  if (!isCurrentLayout) SettingsSyncManager.syncAll();
+}
+
+/** Gives what to add to the message. */
+function startRefresh(section: unknown): string {
+  const { importedGlossaries, metadata, onlineMetadata } = getMembers(section);
+  const addresses = Object.keys(getMembers(importedGlossaries ?? metadata ?? onlineMetadata));
+  if (addresses.length === 0) return '';
+  void refreshOnlineGlossaries(addresses);
+  return `\n已触发 ${addresses.length} 个在线术语表的后台同步。`;
+}

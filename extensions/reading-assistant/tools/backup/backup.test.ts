@@ -1,0 +1,214 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { runDataMigration } from '../../core/storage-migrations.ts';
+import { stubValueStore } from '../../core/stub-value-store.ts';
+import { SettingsSyncManager } from '../../panel/settings-sync.ts';
+import { BASE_AI_PARAMS, ProfileManager } from '../../translation/parameter-profiles.ts';
+import { getProviderById, getValidEngineName } from '../../translation/services.ts';
+import { updateBlockerCache } from '../blocker/compiled-rules.ts';
+import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
+import { exportAllData } from './backup-file.ts';
+import { importAllData, type ImportMode } from './backup-import.ts';
+import { mergeRuleLists, splitRules } from './merge-rules.ts';
+
+const allCategories = async () => (await exportAllData()).metadata.selectedCategories;
+
+beforeAll(() => {
+  vi.stubGlobal('document', new EventTarget());
+  vi.stubGlobal('GM_info', { script: { version: '1.9.0' } });
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  vi.spyOn(SettingsSyncManager, 'sync').mockImplementation(() => {});
+});
+
+/** A profile as the assistant's first start leaves it. */
+function startProfile(values: Record<string, unknown> = {}) {
+  const store = stubValueStore(values);
+  ProfileManager.init();
+  runDataMigration(BASE_AI_PARAMS);
+  return store;
+}
+
+const params = { indent: 'force_indent', indentElements: ['work_text'], fontSize: '120' };
+
+const settings = {
+  transEngine: 'custom_1',
+  to_lang: 'ja',
+  from_lang: 'auto',
+  enable_ui_trans: false,
+  ao3_translation_mode: 'full_page',
+  ao3_log_level: 'ERROR',
+  hide_whitelist_prompt: true,
+  deepseek_ai_keys_string: 'key 1, key 2',
+  deepseek_ai_keys_array: ['key 1', 'key 2'],
+  google_ai_model: 'gemini-2.5-flash',
+  google_ai_custom_model_mapping: { 'gemini-2.5-flash': 'Flash' },
+  custom_services_list: [
+    { id: 'custom_1', name: 'Mine', url: 'https://a.example/', models: ['m'], modelsRaw: 'm' },
+  ],
+  custom_1_keys_string: 'own key',
+  custom_1_keys_array: ['own key'],
+  active_model_for_custom_1: 'm',
+  service_collapsed_custom_1: true,
+  ao3_custom_glossaries: [
+    { id: 'g', name: '默认', sensitive: 'Ann:安', insensitive: '', forbidden: 'x', enabled: false },
+  ],
+  ao3_local_glossary_selected_id: 'g',
+  ao3_glossary_metadata: { 'https://raw.example/a.txt': { version: '2', enabled: false } },
+  ao3_online_glossary_order: ['https://raw.example/a.txt'],
+  ao3_post_replace_rules: [{ id: 'r', name: '默认', content: 'a:b', enabled: true }],
+  ao3_blocker_tags_black: "'Major Character Death' + 'Angst', *fluff*",
+  ao3_blocker_stats_min_words: '1000',
+  ao3_blocker_show_reasons: false,
+  ao3_formatting_profiles: [{ id: 'fmt', name: '大字', params }],
+  ao3_formatting_selected_id: 'fmt',
+  ao3_fab_actions: { unit: { click: 'none' }, full_page: { click: 'toggle_panel' } },
+  ao3_fab_position: { x: 5, y: 6 },
+  ao3_export_templates: {
+    html: [{ id: 't', name: '我的', isProtected: false, css: 'p { color: red }' }],
+    epub: [],
+    pdf: [],
+  },
+  ao3_export_selected_templates: { html: 't', epub: 'default_epub', pdf: 'default_pdf' },
+  ao3_cache_max_days: 90,
+};
+
+test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async (mode) => {
+  const original = startProfile({ ...settings, ao3_migration_version: 5 });
+  const [first] = original.ao3_translation_profiles as { params: object }[];
+  first!.params = { ...first!.params, temperature: 0.7 };
+  const file = JSON.parse(JSON.stringify(await exportAllData()));
+
+  const store = startProfile();
+  const { success, message } = await importAllData(file, await allCategories(), mode);
+  expect(success, message).toBe(true);
+  const id = String(store.transEngine);
+  expect(id).toMatch(/^custom_imp_\d+_\d+$/);
+  // New ids apart, and with the terms of the online glossary yet to be loaded.
+  const text = JSON.stringify(store)
+    .replaceAll(id, 'custom_1')
+    .replace(/local_imp_\d+_\d+/g, 'g')
+    .replace(/replace_imp_\d+_\d+/g, 'r');
+  expect(JSON.parse(text)).toMatchObject({
+    ...settings,
+    ao3_glossary_metadata: { 'https://raw.example/a.txt': { enabled: false } },
+    ao3_translation_profiles: original.ao3_translation_profiles,
+  });
+  expect(text).not.toContain('"version":"2"');
+
+  // Once more, it finds everything there.
+  const again = await importAllData(file, await allCategories(), 'merge');
+  expect(again.message).toBe('合并导入完成：合并 1 个自定义服务，缓存清理策略已导入。');
+});
+
+test.each([null, 'text', 5, true, {}, [null], [{}], [{ id: 'x' }], { unit: 5, x: 'y' }])(
+  'a file full of %o changes nothing that the next start needs',
+  async (value) => {
+    const names = Object.keys(settings);
+    const { data } = await exportAllData();
+    const everywhere = Object.fromEntries(names.map((name) => [name, value]));
+    const files = [
+      { data: { ...data, staticKeys: everywhere } },
+      { data: Object.fromEntries(Object.keys(data).map((category) => [category, value])) },
+      {
+        data: Object.fromEntries(
+          Object.entries(data).map(([category, section]) => [
+            category,
+            Object.fromEntries(Object.keys(section as object).map((name) => [name, value])),
+          ]),
+        ),
+      },
+    ];
+    for (const file of files) {
+      for (const mode of ['merge', 'overwrite'] as const) {
+        const store = startProfile({ ...settings, ao3_migration_version: 5 });
+        const { success } = await importAllData(file, await allCategories(), mode);
+        expect(success).toBe(true);
+        normalizeAllApiKeys();
+        ProfileManager.init();
+        runDataMigration(BASE_AI_PARAMS);
+        updateBlockerCache();
+        expect(store.ao3_migration_version).toBe(5);
+        expect(getValidEngineName()).toEqual(expect.any(String));
+        expect(ProfileManager.getParamsByEngine('openai')).toMatchObject({ chunk_size: 1600 });
+        expect(getProviderById('custom_x')).toBeNull();
+      }
+    }
+  },
+);
+
+test('reads the layouts of earlier versions', async () => {
+  const store = startProfile({ from_lang: 'auto', ao3_migration_version: 5 });
+  const data = {
+    customServices: [{ id: 'custom_9', url: 'https://b.example/', modelsRaw: 'a，b', apiKey: 'k' }],
+    apiKeys: { openai_keys_string: 'x' },
+    glossaries: {
+      local: 'Ann:安',
+      onlineMetadata: { 'https://raw.example/b.txt': { version: '1' } },
+      postReplace: { singleRules: { a: 'b' }, multiPartRules: [{ source: 'c d', target: 'e f' }] },
+    },
+    aiParameters: { custom_ai_temperature: 0.4, custom_ai_system_prompt: 'To ${toLangName}' },
+    modelSelections: { google_ai_model: 'gemini-2.5-flash' },
+  };
+  const { message } = await importAllData({ data }, await allCategories(), 'merge');
+  expect(message).toBe(
+    '合并导入完成：新增 1 个自定义服务，内置服务 API Key 已更新，旧版术语表已迁移，' +
+      '旧版替换规则已转换为新规则。',
+  );
+  expect(store).toMatchObject({
+    custom_services_list: [{ url: 'https://b.example/', models: ['a', 'b'] }],
+    openai_keys_array: ['x'],
+    ao3_custom_glossaries: [{ name: '默认', sensitive: 'Ann:安', forbidden: '' }],
+    ao3_post_replace_rules: [{ content: 'a:b，c d=e f', enabled: true }],
+    google_ai_model: 'gemini-flash-latest',
+    from_lang: 'auto',
+  });
+  expect(ProfileManager.getParamsByEngine('openai')).toMatchObject({
+    temperature: 0.4,
+    system_prompt: 'To {toLangName}\n\n{systemDirectives}',
+  });
+});
+
+test('merging keeps what the reader has, also the keys of a service that both know', async () => {
+  const store = startProfile({ ...settings, ao3_migration_version: 5, to_lang: 'de' });
+  const service = { id: 'custom_7', name: 'Theirs', url: 'https://a.example/', modelsRaw: 'm, n' };
+  const data = {
+    staticKeys: { to_lang: 'fr', enable_RegExp: false, transEngine: 'custom_7' },
+    customServices: [service, { ...service, url: 'https://c.example/', name: 'Mine' }],
+    apiKeys: { custom_7_keys_string: 'own key, new key' },
+    glossaries: { customGlossaries: [{ id: 'g', name: '默认', sensitive: 'Bob:鲍勃' }] },
+  };
+  await importAllData(
+    { metadata: { exportFormatVersion: '1.3.9' }, data },
+    await allCategories(),
+    'merge',
+  );
+  expect(store).toMatchObject({
+    to_lang: 'de',
+    enable_RegExp: false,
+    transEngine: 'custom_1',
+    custom_services_list: [{ name: 'Mine', models: ['m', 'n'] }, { name: 'Mine (1)' }],
+    custom_1_keys_array: ['own key', 'new key'],
+    ao3_custom_glossaries: [{ name: '默认' }, { name: '默认 (1)', insensitive: '' }],
+  });
+});
+
+test('a file without sections is refused', async () => {
+  const store = startProfile();
+  const before = structuredClone(store);
+  for (const file of [null, [], 'text', {}, { data: [] }]) {
+    expect((await importAllData(file, ['staticKeys'], 'overwrite')).success).toBe(false);
+  }
+  expect(store).toEqual(before);
+});
+
+test.each([
+  {
+    stored: "'A' + 'B', c",
+    imported: "c, 'A' + 'B', 'x, y' - d",
+    merged: "'A' + 'B', c, 'x, y' - d",
+  },
+  { stored: 'a,', imported: 'b，a，b', merged: 'a,b' },
+  { stored: "Don't copy", imported: 'b', merged: "b, Don't copy" },
+  { stored: 'a', imported: "Don't copy, b", merged: "a, 'Don't copy, b'" },
+])('the tag rules $stored and $imported', ({ stored, imported, merged }) => {
+  expect(mergeRuleLists(stored, imported, splitRules)).toBe(merged);
+});

@@ -1,0 +1,26 @@
+import type { BackupCategory } from './backup-file.ts';
+import type { DraftStore } from './draft-store.ts';
+import { isRecord } from './value-guards.ts';
+
+/** What the sections of one import share. */
+export interface ImportRun {
+  /** The file's sections by category. */
+  data: Partial<Record<BackupCategory, unknown>>;
+  store: DraftStore;
+  categories: string[];
+  /** Else what is stored stays, and the file adds to it. */
+  isOverwrite: boolean;
+  /** From the ids that records have in the file to those that they have now. */
+  serviceIds: Map<string, string>;
+  glossaryIds: Map<string, string>;
+  ruleSetIds: Map<string, string>;
+  /** What was done, for the user. */
+  log: string[];
+}
+
+export type ImportSection = (run: ImportRun) => void;
+
+/** Gives a section's members, or none when it isn't there. */
+export function getMembers(section: unknown): Record<string, unknown> {
+  return isRecord(section) ? section : {};
+}

@@ -1,0 +1,333 @@
+import {
+  AI_PROFILES_KEY,
+  DEFAULT_CONFIG,
+  DEFAULT_FORMAT_PARAMS,
+  FORMATTING_PROFILES_KEY,
+  FORMATTING_SELECTED_ID_KEY,
+  GENERAL_KEYS,
+} from '../../core/defaults.ts';
+import { SEEDED_PROFILES } from '../../translation/parameter-profiles.ts';
+import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
+import type { TranslationProfile } from '../../translation/types.ts';
+import { BLOCKER_KEYS } from '../blocker/compiled-rules.ts';
+import {
+  CACHE_KEYS,
+  COLLAPSED_PREFIX_KEY,
+  GLOSSARY_KEYS,
+  POST_REPLACE_KEY,
+  TEMPLATE_KEYS,
+  UI_STATE_KEYS,
+} from './backup-file.ts';
+import { getMembers, type ImportRun, type ImportSection } from './import-run.ts';
+import {
+  addRecords,
+  deepEqual,
+  mergeRuleLists,
+  splitList,
+  splitRules,
+  type NamedRecord,
+} from './merge-rules.ts';
+import { acceptValue } from './value-guards.ts';
+
+interface LocalGlossary extends NamedRecord {
+  sensitive: string;
+  insensitive: string;
+  forbidden: string;
+  enabled?: boolean;
+}
+
+interface OnlineGlossary {
+  version?: string;
+  enabled?: boolean;
+}
+
+interface ExportTemplate extends NamedRecord {
+  css: string;
+  isProtected?: boolean;
+}
+
+/** The parsed online glossaries, by address. */
+const IMPORTED_GLOSSARY_KEY = 'ao3_imported_glossary';
+
+export const importGlossaries: ImportSection = (run) => {
+  const { store, isOverwrite } = run;
+  const section = getMembers(run.data.glossaries);
+  if (isOverwrite) {
+    store.write(GLOSSARY_KEYS.customGlossaries, []);
+    store.write(IMPORTED_GLOSSARY_KEY, {});
+    store.write(GLOSSARY_KEYS.metadata, {});
+    store.write(GLOSSARY_KEYS.onlineOrder, []);
+  }
+  importLegacyTerms(run, section);
+  importLocalGlossaries(run, section);
+  importOnlineGlossaries(run, section);
+  const order = acceptValue<string[]>(GLOSSARY_KEYS.onlineOrder, section.onlineOrder) ?? [];
+  const storedOrder = store.readList<string>(GLOSSARY_KEYS.onlineOrder);
+  store.write(GLOSSARY_KEYS.onlineOrder, [...new Set([...storedOrder, ...order])]);
+};
+
+/** Once there was one glossary, in two texts. */
+function importLegacyTerms({ store, log }: ImportRun, section: Record<string, unknown>): void {
+  const [sensitive, forbidden] = [section.local, section.forbidden].map((terms) =>
+    typeof terms === 'string' ? terms : '',
+  );
+  if (!sensitive && !forbidden) return;
+  const id = `local_migrated_${Date.now()}`;
+  const glossary = { id, name: '默认', sensitive, insensitive: '', forbidden, enabled: true };
+  const key = GLOSSARY_KEYS.customGlossaries;
+  store.write(key, [...store.readList(key), glossary]);
+  log.push('旧版术语表已迁移');
+}
+
+function importLocalGlossaries(run: ImportRun, section: Record<string, unknown>): void {
+  const { store, isOverwrite, log } = run;
+  const key = GLOSSARY_KEYS.customGlossaries;
+  const entries = acceptValue<Partial<LocalGlossary>[]>(key, section.customGlossaries) ?? [];
+  const withAllTexts = entries.map(
+    (entry) => ({ sensitive: '', insensitive: '', forbidden: '', ...entry }) as LocalGlossary,
+  );
+  const { records, newIds } = addRecords(store.readList<LocalGlossary>(key), withAllTexts, {
+    prefix: 'local_imp_',
+    isMerging: !isOverwrite,
+    isSame: (a, b) =>
+      a.sensitive === b.sensitive && a.insensitive === b.insensitive && a.forbidden === b.forbidden,
+  });
+  store.write(key, records);
+  run.glossaryIds = newIds;
+  if (newIds.size > 0) log.push(`新增 ${newIds.size} 个本地术语表`);
+}
+
+/** Only earlier versions put the terms into the file; else they are loaded again afterwards. */
+function importOnlineGlossaries({ store }: ImportRun, section: Record<string, unknown>): void {
+  const { importedGlossaries, metadata = section.onlineMetadata } = section;
+  const storedTerms = store.read<object>(IMPORTED_GLOSSARY_KEY) ?? {};
+  const terms = acceptValue<object>(IMPORTED_GLOSSARY_KEY, importedGlossaries) ?? {};
+  store.write(IMPORTED_GLOSSARY_KEY, { ...storedTerms, ...terms });
+
+  const key = GLOSSARY_KEYS.metadata;
+  const stored = store.read<Record<string, OnlineGlossary>>(key) ?? {};
+  const imported = acceptValue<Record<string, OnlineGlossary>>(key, metadata) ?? {};
+  const merged = Object.entries(imported).map(([address, facts]) => {
+    const { enabled = facts.enabled, version } = stored[address] ?? {};
+    // A version without its terms would count as up to date, and stay empty for ever.
+    const hasTerms = Object.hasOwn(storedTerms, address) && !Object.hasOwn(terms, address);
+    return [address, { ...facts, enabled, version: hasTerms ? version : undefined }] as const;
+  });
+  store.write(key, { ...stored, ...Object.fromEntries(merged) });
+}
+
+export const importPostReplace: ImportSection = (run) => {
+  const { data, store, isOverwrite, log } = run;
+  // Where earlier versions kept them.
+  const source = data.postReplace ?? data.glossaries;
+  if (!source) return;
+  const section = getMembers(source);
+  const entries = acceptValue<PostReplaceRuleSet[]>(POST_REPLACE_KEY, section.postReplaceRules);
+  const stored = isOverwrite ? [] : store.readList<PostReplaceRuleSet>(POST_REPLACE_KEY);
+  const { records, newIds } = addRecords(stored, entries ?? [], {
+    prefix: 'replace_imp_',
+    isMerging: !isOverwrite,
+    isSame: (a, b) => a.content === b.content,
+  });
+  run.ruleSetIds = newIds;
+  if (newIds.size > 0) log.push(`新增 ${newIds.size} 个替换规则`);
+
+  const content = readLegacyRules(section);
+  if (content) {
+    records.push({ id: `replace_legacy_${Date.now()}`, name: '默认', content, enabled: true });
+    log.push('旧版替换规则已转换为新规则');
+  }
+  store.write(POST_REPLACE_KEY, records);
+};
+
+function readLegacyRules({ postReplaceString, postReplace }: Record<string, unknown>): string {
+  if (typeof postReplaceString === 'string' && postReplaceString.trim()) return postReplaceString;
+  if (typeof postReplace === 'string') return postReplace;
+  const { singleRules, multiPartRules } = getMembers(postReplace);
+  const single = Object.entries(getMembers(singleRules)).map(
+    ([source, target]) => `${source}:${String(target)}`,
+  );
+  const multiPart = (Array.isArray(multiPartRules) ? multiPartRules : [])
+    .map(getMembers)
+    .filter(({ source, target }) => source && target)
+    .map(({ source, target }) => `${String(source)}=${String(target)}`);
+  return [...single, ...multiPart].join('，');
+}
+
+const LEGACY_AI_KEYS = [
+  'custom_ai_system_prompt',
+  'custom_ai_user_prompt',
+  'custom_ai_temperature',
+  'custom_ai_chunk_size',
+  'custom_ai_para_limit',
+  'custom_ai_request_rate',
+  'custom_ai_request_capacity',
+  'custom_ai_lazy_load_margin',
+  'custom_ai_validation_thresholds',
+  'ao3_ai_param_last_action',
+];
+
+export const importAiParameters: ImportSection = ({
+  data,
+  store,
+  isOverwrite,
+  serviceIds,
+  log,
+}) => {
+  const section = getMembers(data.aiParameters);
+  for (const key of LEGACY_AI_KEYS) {
+    const value = section[key];
+    const isPrompt = key === 'custom_ai_system_prompt' && typeof value === 'string';
+    store.restore(key, isPrompt ? value.replaceAll('${', '{') : value);
+  }
+
+  const entries = acceptValue<TranslationProfile[]>(AI_PROFILES_KEY, section[AI_PROFILES_KEY]);
+  if (!entries?.length) return;
+  const profiles = entries.map((profile) => ({
+    ...profile,
+    services: (profile.services ?? []).map((id) => serviceIds.get(id) ?? id),
+  }));
+  const stored = store.readList<TranslationProfile>(AI_PROFILES_KEY);
+  const { records, newIds } = addRecords(
+    stored,
+    profiles.map((profile) => ({ ...profile, isProtected: false })),
+    {
+      prefix: 'profile_imp_',
+      randomNumbers: 10_000,
+      isMerging: true,
+      isSame: (a, b) => deepEqual(a.params, b.params),
+    },
+  );
+  // What nobody has changed yet gives way, like a general setting at its default.
+  const replaces = isOverwrite || deepEqual(stored, SEEDED_PROFILES);
+  store.write(AI_PROFILES_KEY, replaces ? profiles : records);
+  if (isOverwrite) log.push('AI 参数配置已覆盖');
+  else if (newIds.size > 0) log.push(`新增 ${newIds.size} 个 AI 参数配置`);
+};
+
+export const importUiState: ImportSection = (run) => {
+  const { data, store, serviceIds } = run;
+  const section = getMembers(data.uiState);
+  const { localGlossarySelectedId: glossaryId, postReplaceSelectedId: ruleSetId } = section;
+  const state: Record<string, unknown> = {
+    ...section,
+    localGlossarySelectedId: run.glossaryIds.get(String(glossaryId)) ?? glossaryId,
+    postReplaceSelectedId: run.ruleSetIds.get(String(ruleSetId)) ?? ruleSetId,
+  };
+  for (const [name, key] of Object.entries(UI_STATE_KEYS)) {
+    // Of the switches, "off" counts too.
+    if (state[name] || state[name] === false) store.restore(key, state[name]);
+  }
+  for (const [id, isCollapsed] of Object.entries(getMembers(section.serviceCollapsedStates))) {
+    const localId = serviceIds.get(id) ?? (id.startsWith('custom_') ? undefined : id);
+    if (localId) store.restore(COLLAPSED_PREFIX_KEY + localId, isCollapsed);
+  }
+};
+
+const BLOCKER_PREFIX = 'ao3_blocker_';
+const TAG_RULE_FIELDS = ['tags_black', 'tags_white'];
+const LIST_FIELDS = [
+  'content_author',
+  'content_title',
+  'content_summary',
+  'content_id',
+  'adv_pairing',
+  'adv_char',
+  'adv_lang',
+];
+
+export const importBlockerSettings: ImportSection = ({ data, store, isOverwrite, log }) => {
+  const section = getMembers(data.blockerSettings);
+  const defaults = new Map<string, unknown>(Object.entries(DEFAULT_CONFIG.BLOCKER));
+  let isChanged = false;
+  for (const key of BLOCKER_KEYS) {
+    const field = key.slice(BLOCKER_PREFIX.length);
+    const stored = store.read(key);
+    const value = section[key];
+    const isTagRules = TAG_RULE_FIELDS.includes(field);
+    const isList = isTagRules || LIST_FIELDS.includes(field);
+    if (!isOverwrite && isList && typeof stored === 'string' && typeof value === 'string') {
+      const merged = mergeRuleLists(stored, value, isTagRules ? splitRules : splitList);
+      if (merged === stored) continue;
+      store.write(key, merged);
+      isChanged = true;
+    } else {
+      const isFree = stored === undefined || stored === '' || stored === defaults.get(field);
+      if ((isOverwrite || isFree) && store.restore(key, value)) isChanged = true;
+    }
+  }
+  if (isChanged) log.push('屏蔽规则已更新');
+};
+
+export const importFormatting: ImportSection = ({ data, store, isOverwrite, log }) => {
+  type Profile = NamedRecord & { params: object };
+  const section = getMembers(data.formatting);
+  const key = FORMATTING_PROFILES_KEY;
+  const profiles = acceptValue<Profile[]>(key, section[key]);
+  if (!profiles?.length) return;
+  const stored = store.readList<Profile>(key);
+  const { records, newIds } = addRecords(stored, profiles, {
+    prefix: 'fmt_imp_',
+    randomNumbers: 10_000,
+    isMerging: true,
+    isSame: (a, b) => deepEqual(a.params, b.params),
+  });
+  const isUntouched =
+    stored.length <= 1 && stored.every(({ params }) => deepEqual(params, DEFAULT_FORMAT_PARAMS));
+  if (isOverwrite || isUntouched) {
+    store.write(key, profiles);
+    store.restore(FORMATTING_SELECTED_ID_KEY, section[FORMATTING_SELECTED_ID_KEY]);
+  } else {
+    store.write(key, records);
+  }
+  if (isOverwrite) log.push('文章格式设置已覆盖');
+  else if (newIds.size > 0) log.push(`新增 ${newIds.size} 个文章格式方案`);
+};
+
+export const importFabActions: ImportSection = ({ data, store, isOverwrite, log }) => {
+  const key = GENERAL_KEYS.fab_actions;
+  if (!isOverwrite && store.read(key) !== undefined) return;
+  if (store.restore(key, data.fabActions)) log.push('悬浮按钮操作项已导入');
+};
+
+const EXPORT_FORMATS = ['html', 'epub', 'pdf'];
+
+export const importExportTemplates: ImportSection = ({ data, store, isOverwrite, log }) => {
+  type TemplateSet = Record<string, ExportTemplate[]>;
+  const key = TEMPLATE_KEYS.templates;
+  const section = getMembers(data.exportTemplates);
+  const imported = acceptValue<TemplateSet>(key, section.templates) ?? {};
+  const stored = store.read<TemplateSet>(key) ?? {};
+  const merged: TemplateSet = {};
+  let added = 0;
+  for (const format of EXPORT_FORMATS) {
+    const own = imported[format]?.filter(({ isProtected }) => !isProtected) ?? [];
+    const { records, newIds } = addRecords(stored[format] ?? [], own, {
+      prefix: 'template_imp_',
+      randomNumbers: 10_000,
+      isMerging: true,
+      isSame: (a, b) => a.css === b.css,
+    });
+    merged[format] = records;
+    added += newIds.size;
+  }
+  const isUntouched = EXPORT_FORMATS.every((format) =>
+    (stored[format] ?? []).every(({ isProtected }) => isProtected),
+  );
+  if (isOverwrite || (isUntouched && added > 0)) {
+    if (EXPORT_FORMATS.every((format) => !imported[format]?.length)) return;
+    const complete = EXPORT_FORMATS.map((format) => [format, imported[format] ?? []]);
+    store.write(key, Object.fromEntries(complete));
+    store.restore(TEMPLATE_KEYS.selected, section.selected);
+  } else {
+    store.write(key, merged);
+  }
+  if (isOverwrite) log.push('导出模板已覆盖');
+  else if (added > 0) log.push(`新增 ${added} 个导出模板`);
+};
+
+export const importCacheSettings: ImportSection = ({ data, store, log }) => {
+  const section = getMembers(data.cacheSettings);
+  for (const [name, key] of Object.entries(CACHE_KEYS)) store.restore(key, section[name]);
+  log.push('缓存清理策略已导入');
+};

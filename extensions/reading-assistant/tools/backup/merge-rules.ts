@@ -1,0 +1,115 @@
+/** How what a file brings joins what is stored. */
+import { splitApiKeys } from '../../core/split-api-keys.ts';
+import { normalizeBlockerInput } from '../blocker/rule-grammar.ts';
+import { quoteEntry } from '../blocker/rule-list-text.ts';
+import { tokenizeQuoteAware } from '../quote-aware-tokenizer.ts';
+import { isRecord } from './value-guards.ts';
+
+export interface NamedRecord {
+  id: string;
+  name?: string;
+}
+
+interface MergeOptions<Entry> {
+  /** Begins the new ids. */
+  prefix: string;
+  /** The new ids end with a number below it. */
+  randomNumbers?: number;
+  /** Leaves out what is there already, and gives every new record a name of its own. */
+  isMerging: boolean;
+  isSame: (stored: Entry, imported: Entry) => boolean;
+}
+
+/** Adds records under new ids, and gives these by the ids of the file. */
+export function addRecords<Entry extends NamedRecord>(
+  stored: Entry[],
+  imported: Entry[],
+  { prefix, randomNumbers = 1000, isMerging, isSame }: MergeOptions<Entry>,
+): { records: Entry[]; newIds: Map<string, string> } {
+  const records = [...stored];
+  const newIds = new Map<string, string>();
+  for (const entry of imported) {
+    if (isMerging && records.some((other) => isSame(other, entry))) continue;
+    const names = records.map(({ name }) => name ?? '');
+    const id = createId(prefix, records, randomNumbers);
+    const name = isMerging ? generateUniqueName(entry.name ?? '', names) : (entry.name ?? '');
+    records.push({ ...entry, id, name });
+    newIds.set(entry.id, id);
+  }
+  return { records, newIds };
+}
+
+export function createId(prefix: string, records: NamedRecord[], randomNumbers = 1000): string {
+  const start = Math.floor(Math.random() * randomNumbers);
+  for (let step = 0; ; step++) {
+    const id = `${prefix}${Date.now()}_${start + step}`;
+    if (!records.some((record) => record.id === id)) return id;
+  }
+}
+
+export function generateUniqueName(desiredName: string, existingNames: string[]): string {
+  if (!existingNames.includes(desiredName)) return desiredName;
+  const base = desiredName.replace(/\s*\(\d+\)$/, '').trim();
+  for (let number = 1; ; number++) {
+    const name = `${base} (${number})`;
+    if (!existingNames.includes(name)) return name;
+  }
+}
+
+export function mergeApiKeys(local = '', imported = ''): string {
+  if (!local || !imported) return local || imported;
+  return [...new Set([...splitApiKeys(local), ...splitApiKeys(imported)])].join(', ');
+}
+
+export function deepEqual(a: unknown, b: unknown): boolean {
+  if (a === b) return true;
+  if (Array.isArray(a) && Array.isArray(b)) {
+    return a.length === b.length && a.every((entry, position) => deepEqual(entry, b[position]));
+  }
+  if (!isRecord(a) || !isRecord(b)) return false;
+  const keys = Object.keys(a);
+  return (
+    keys.length === Object.keys(b).length &&
+    keys.every((key) => Object.hasOwn(b, key) && deepEqual(a[key], b[key]))
+  );
+}
+
+type Splitter = (text: string) => string[];
+
+/** Names, ids and words. */
+export const splitList: Splitter = (text) =>
+  tokenizeQuoteAware(normalizeBlockerInput(text), [','])
+    .map(({ value }) => closeQuote(value))
+    .filter((entry) => entry !== '');
+
+/** Tag rules, each with its conditions: 'Hurt' + 'Comfort'. */
+export const splitRules: Splitter = (text) => {
+  const rules: string[] = [];
+  for (const { op, value } of tokenizeQuoteAware(normalizeBlockerInput(text))) {
+    const isCondition = rules.length > 0 && (op === '+' || op === '-');
+    rules.push((isCondition ? `${rules.pop()} ${op} ` : '') + closeQuote(value));
+  }
+  return rules.filter((rule) => rule !== '');
+};
+
+/** An apostrophe typed by hand can open a quote that would swallow all behind it. */
+function closeQuote(term: string): string {
+  const isClosed = term === '' || tokenizeQuoteAware(`${term},end`, [',']).length > 1;
+  return isClosed ? term : quoteEntry(term);
+}
+
+/** Adds the entries that a list, as people write it, lacks. What they wrote stays as it is. */
+export function mergeRuleLists(stored: string, imported: string, split: Splitter): string {
+  const known = new Set(split(stored));
+  const missing = new Set(split(imported).filter((entry) => !known.has(entry)));
+  if (missing.size === 0) return stored;
+  const addition = [...missing].join(', ');
+  const atEnd = join(stored, addition);
+  const isWhole = split(atEnd).length === split(stored).length + missing.size;
+  return isWhole ? atEnd : join(addition, stored);
+}
+
+function join(first: string, second: string): string {
+  if (first === '') return second;
+  return /[,，]\s*$/.test(first) ? first + second : `${first}, ${second}`;
+}
