@@ -7,6 +7,9 @@ import { DebugModeModule } from './settings/debug.ts';
 import { GeneralSettingsModule } from './settings/general.ts';
 import { ExperimentalModule } from './settings/image-proxy.ts';
 import { LangDetectModule } from './settings/language-detection.ts';
+import { LocalGlossaryModule } from './settings/local-glossaries.ts';
+import { OnlineGlossaryModule } from './settings/online-glossaries.ts';
+import { PostReplaceModule } from './settings/post-replacement.ts';
 import { TranslationServiceModule } from './settings/translation-service.ts';
 import { ExportModule } from './settings/export.ts';
 import { DataSyncModule } from './settings/backup.ts';
@@ -24,6 +27,9 @@ export const settingsModules: SettingsModuleEntry[] = [
   { id: 'editable-section-blocker', Module: BlockerSettingsModule },
   { id: 'editable-section-cache-manage', Module: CacheSettingsModule },
   { id: 'editable-section-ai-settings', Module: AiSettingsModule },
+  { id: 'editable-section-local-manage', Module: LocalGlossaryModule },
+  { id: 'editable-section-online-manage', Module: OnlineGlossaryModule },
+  { id: 'editable-section-post-replace', Module: PostReplaceModule },
   { id: 'editable-section-lang-detect', Module: LangDetectModule },
   { id: 'editable-section-debug-mode', Module: DebugModeModule },
   { id: 'editable-section-experimental', Module: ExperimentalModule },

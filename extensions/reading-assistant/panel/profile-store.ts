@@ -76,7 +76,8 @@ export class ProfileStore<Kind extends Profile> {
   }
 
   setCurrentId(id: string): void {
-    GM_setValue(this.#options.selectedIdKey, id);
+    const { selectedIdKey } = this.#options;
+    if (GM_getValue(selectedIdKey) !== id) GM_setValue(selectedIdKey, id);
   }
 
   #saveAll(profiles: Kind[]): void {

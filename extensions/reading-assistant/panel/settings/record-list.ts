@@ -62,6 +62,7 @@ export class RecordList<Kind extends Profile> {
     store.init();
     const profile = store.getCurrentProfile();
     if (!profile) return;
+    store.setCurrentId(profile.id);
     const storedMode = GM_getValue(modes.storedKey);
     const mode = modes.choices.find(({ value }) => value === storedMode)?.value ?? modes.first;
     this.#fillProfiles(profile.id);

@@ -38,6 +38,11 @@ export async function fetchWithFallback(
   }
 }
 
+/** The same file, but not as a host has cached it. */
+export function passByCaches(address: string): string {
+  return `${address}${address.includes('?') ? '&' : '?'}t=${Date.now()}`;
+}
+
 async function download(
   url: string,
   { timeout = TIMEOUT_MS, method = 'GET', headers }: DownloadOptions,

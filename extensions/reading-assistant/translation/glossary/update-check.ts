@@ -1,7 +1,7 @@
 import { Logger } from '../../core/logger.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { getGlossaryName } from './addresses.ts';
-import { fetchWithFallback } from './download.ts';
+import { fetchWithFallback, passByCaches } from './download.ts';
 import { parseCustomGlossaryFormat } from './glossary-file.ts';
 import { storeOnlineGlossary } from './online-glossaries.ts';
 import { readMetadata } from './stores.ts';
@@ -13,9 +13,7 @@ export async function checkForGlossaryUpdates(): Promise<void> {
 
 async function updateGlossary(address: string): Promise<void> {
   try {
-    // Passes by what the hosts have cached.
-    const query = `${address.includes('?') ? '&' : '?'}t=${Date.now()}`;
-    const { responseText } = await fetchWithFallback(address + query);
+    const { responseText } = await fetchWithFallback(passByCaches(address));
     const glossary = parseCustomGlossaryFormat(responseText);
     const known = readMetadata()[address];
     // Deleted while the file was on its way.
