@@ -169,9 +169,14 @@ function getBuiltInProvider(id: string): ProviderRecord | null {
   };
 }
 
+/** The translation services that the reader has added. A damaged store must not hide the rest. */
+export function getCustomServices(): CustomService[] {
+  const services = GM_getValue<(CustomService | null)[] | null>(CUSTOM_SERVICES_LIST_KEY, []);
+  return Array.isArray(services) ? services.filter((service) => service !== null) : [];
+}
+
 function getCustomProvider(id: string): ProviderRecord | null {
-  const services = GM_getValue<CustomService[]>(CUSTOM_SERVICES_LIST_KEY, []);
-  const service = services.find((candidate) => candidate.id === id);
+  const service = getCustomServices().find((candidate) => candidate.id === id);
   if (!service) return null;
   const models = Array.isArray(service.models) ? service.models : [];
   return {

@@ -3,18 +3,13 @@ import { splitApiKeys } from '../../core/split-api-keys.ts';
 import {
   ACTIVE_MODEL_PREFIX_KEY,
   CUSTOM_SERVICES_LIST_KEY,
+  getCustomServices,
   getValidEngineName,
 } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
 
 /** Followed by a service's id: the section that was last edited. */
 export const LAST_SECTION_PREFIX_KEY = 'custom_service_last_action_';
-
-/** The translation services that the reader has added. A damaged store must not hide the rest. */
-export function getCustomServices(): CustomService[] {
-  const services = GM_getValue<(CustomService | null)[] | null>(CUSTOM_SERVICES_LIST_KEY, []);
-  return Array.isArray(services) ? services.filter((service) => service !== null) : [];
-}
 
 export function getServiceName({ name }: CustomService): string {
   return name || '未命名服务';

@@ -1,9 +1,13 @@
 import { ProfileManager } from '../../translation/parameter-profiles.ts';
-import { ADD_NEW_CUSTOM_SERVICE_ID, engineMenuConfig } from '../../translation/services.ts';
+import {
+  ADD_NEW_CUSTOM_SERVICE_ID,
+  engineMenuConfig,
+  getCustomServices,
+} from '../../translation/services.ts';
 import { createElement } from '../create-element.ts';
 import { openDialog } from '../dialog.ts';
 import { createSelectAll } from '../selection-dialog.ts';
-import { getCustomServices, getServiceName } from './custom-services.ts';
+import { getServiceName } from './custom-services.ts';
 
 const MACHINE_TRANSLATION = ['google_translate', 'bing_translator'];
 

@@ -2,6 +2,7 @@ import {
   ADD_NEW_CUSTOM_SERVICE_ID,
   engineMenuConfig,
   getValidEngineName,
+  getCustomServices,
 } from '../../translation/services.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
@@ -21,7 +22,6 @@ import {
   cleanupAllEmptyCustomServices,
   getApiKeyText,
   getCustomService,
-  getCustomServices,
   getServiceName,
   saveApiKeys,
 } from './custom-services.ts';

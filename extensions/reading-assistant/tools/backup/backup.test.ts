@@ -96,7 +96,9 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
 
   // Once more, it finds everything there.
   const again = await importAllData(file, await allCategories(), 'merge');
-  expect(again.message).toBe('合并导入完成：合并 1 个自定义服务，缓存清理策略已导入。');
+  expect(again.message).toBe(
+    '合并导入完成：合并 1 个自定义服务，缓存清理策略已导入。\n已触发 1 个在线术语表的后台同步。',
+  );
 });
 
 test.each([null, 'text', 5, true, {}, [null], [{}], [{ id: 'x' }], { unit: 5, x: 'y' }])(
@@ -151,7 +153,7 @@ test('reads the layouts of earlier versions', async () => {
   const { message } = await importAllData({ data }, await allCategories(), 'merge');
   expect(message).toBe(
     '合并导入完成：新增 1 个自定义服务，内置服务 API Key 已更新，旧版术语表已迁移，' +
-      '旧版替换规则已转换为新规则。',
+      '旧版替换规则已转换为新规则。\n已触发 1 个在线术语表的后台同步。',
   );
   expect(store).toMatchObject({
     custom_services_list: [{ url: 'https://b.example/', models: ['a', 'b'] }],
