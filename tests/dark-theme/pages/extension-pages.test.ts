@@ -13,7 +13,8 @@ test.each([
       'noctilumen',
       async (pageName) => {
         const url = browser.runtime.getURL(`/ui/${pageName}/index.html`);
-        const tabs = await browser.tabs.query({ url });
+        // The browser opens no other page while a window is still on its way.
+        const tabs = await browser.tabs.query({ url, status: 'complete' });
         const windows = tabs.map(({ windowId }) => browser.windows.get(windowId!));
         return (await Promise.all(windows)).map(({ type }) => type);
       },
