@@ -1,6 +1,7 @@
 // Works of the stand-in site, and the files that the assistant makes of them.
 import type { Page } from 'puppeteer-core';
-import { evaluateInBackground, openPage } from '../harness/index.ts';
+import { openPage } from '../harness/index.ts';
+import { replaceStorage } from './extension-storage.ts';
 
 export interface ExportedFile {
   name: string;
@@ -9,14 +10,7 @@ export interface ExportedFile {
 
 /** Opens a page of the site whose reader has stored these values and no others. */
 export async function openWork(path: string, values: Record<string, unknown> = {}): Promise<Page> {
-  await evaluateInBackground(
-    'yarrowen',
-    async (stored) => {
-      await browser.storage.local.clear();
-      await browser.storage.local.set(stored);
-    },
-    values,
-  );
+  await replaceStorage(values);
   const page = await openPage(`archiveofourown.org${path}`, { loggedIn: true });
   await page.waitForFunction(() =>
     document.querySelector('#yarrowen-host')?.shadowRoot?.querySelector('#btn-export-execute'),

@@ -3,20 +3,14 @@ import type { Page } from 'puppeteer-core';
 import { evaluateInBackground, openPage } from '../harness/index.ts';
 import { useMetaViewport } from '../harness/phone-screen.ts';
 import { getBox, inLayer, tapOn } from './panel-page.ts';
+import { replaceStorage } from './extension-storage.ts';
 
 /** Opens a page whose reader has stored these values and no others, and there the panel. */
 export async function openSettings(
   values: Record<string, unknown> = {},
   address = 'archiveofourown.org/works',
 ): Promise<Page> {
-  await evaluateInBackground(
-    'yarrowen',
-    async (stored) => {
-      await browser.storage.local.clear();
-      await browser.storage.local.set(stored);
-    },
-    values,
-  );
+  await replaceStorage(values);
   const page = await openPage(address, { phone: true });
   await useMetaViewport(page);
   // Before the test's own time is up, so that it says what was missing.

@@ -1,11 +1,12 @@
 // The reading site with the built extension and stand-in services, as a phone shows it.
 import type { Page } from 'puppeteer-core';
-import { answer, evaluateInBackground, openPage } from '../harness/index.ts';
+import { answer, openPage } from '../harness/index.ts';
 import {
   addTranslationServices,
   type ChooseFailure,
   type ServiceRequest,
 } from '../stand-in-services/index.ts';
+import { replaceStorage } from './extension-storage.ts';
 
 /** Has the services fail as told, and gives the requests that they get from now on. */
 export function serveTranslations(chooseFailure: ChooseFailure = () => undefined) {
@@ -22,20 +23,13 @@ export async function openSitePage(
   path: string,
   values: Record<string, unknown> = {},
 ): Promise<Page> {
-  await evaluateInBackground(
-    'yarrowen',
-    async (stored) => {
-      await browser.storage.local.clear();
-      await browser.storage.local.set(stored);
-    },
-    {
-      enable_transDesc: true,
-      from_lang: 'en',
-      transEngine: 'deepseek_ai',
-      deepseek_ai_keys_array: ['key'],
-      ...values,
-    },
-  );
+  await replaceStorage({
+    enable_transDesc: true,
+    from_lang: 'en',
+    transEngine: 'deepseek_ai',
+    deepseek_ai_keys_array: ['key'],
+    ...values,
+  });
   const page = await openPage(`archiveofourown.org${path}`, { phone: true, loggedIn: true });
   await page.waitForFunction(() => window.yarrowen_running);
   return page;
