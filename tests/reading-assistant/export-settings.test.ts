@@ -35,6 +35,14 @@ test('templates are made, named, edited and deleted', async () => {
   await tapOn(page, '#ao3-custom-confirm-modal .confirm');
   await expect.poll(readNames).toEqual(['默认', '自定义 1']);
   expect(await valueOf(page, '#export-template-select')).toBe('default_html');
+
+  // The next page load restores the built-in template.
+  await choose(page, '#export-action-select', 'edit');
+  await scrollAndTap(page, '#btn-open-style-editor');
+  await fill(page, '#es-textarea', 'body { color: gold }');
+  await tapOn(page, '#es-btn-confirm');
+  await expect.poll(readNames).toEqual(['默认', '自定义 1', '自定义 2']);
+  await expect.poll(() => valueOf(page, '#export-template-select')).toMatch(/^template_/);
 }, 60_000);
 
 test('an export without formats asks for some', async () => {

@@ -126,7 +126,23 @@ test('a backup of the current layout keeps its own values', () => {
     ao3_translation_profiles: [{ params: { ...params, reasoning_effort: 'default' } }, {}],
   });
   migrateRestoredValues(baseParams, false, ['google_ai_model']);
-  expect(store).toMatchObject({ google_ai_model: 'gemini-flash-lite-latest', from_lang: 'auto' });
+  expect(store).toMatchObject({
+    google_ai_model: 'gemini-flash-lite-latest',
+    from_lang: 'auto',
+    ao3_translation_profiles: [{ params }, {}],
+  });
+});
+
+test.each([true, false])('loose parameters of a backup reach the default profile', (isCurrent) => {
+  const params = { system_prompt: 'My own', temperature: 0 };
+  const store = migrate({});
+  store.ao3_translation_profiles = [{ id: 'profile_default', params }];
+  store.custom_ai_temperature = 0.4;
+  migrateRestoredValues(baseParams, isCurrent, ['custom_ai_temperature']);
+  expect(store.ao3_translation_profiles).toMatchObject([
+    { params: { ...params, temperature: 0.4 } },
+    {},
+  ]);
 });
 
 test('a failing task stops the ones after it, until it succeeds', () => {

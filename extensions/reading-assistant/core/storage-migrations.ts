@@ -2,8 +2,8 @@ import { AI_PROFILES_KEY, DEFAULT_CONFIG, GENERAL_KEYS } from './defaults.ts';
 import { Logger } from './logger.ts';
 import { joinGoogleKeys, normalizeBasicStructures } from './migrations/basic-structures.ts';
 import { limitIndentRegions } from './migrations/indent-regions.ts';
-import { upgradeParameters } from './migrations/parameters.ts';
-import { updateProfiles } from './migrations/profiles.ts';
+import { LOOSE_PREFIX_KEY, upgradeParameters } from './migrations/parameters.ts';
+import { MASTER_PROFILE_ID, updateProfiles } from './migrations/profiles.ts';
 import { upgradePromptsAndLogs } from './migrations/prompts-and-logs.ts';
 import { upgradeToStructuredOutput } from './migrations/structured-output.ts';
 
@@ -65,21 +65,29 @@ export function migrateRestoredValues(
   const profiles = GM_getValue(AI_PROFILES_KEY);
   GM_setValue(VERSION_KEY, 0);
   runDataMigration(baseParams);
-  if (isCurrentLayout) restoreParameters(profiles);
+  if (isCurrentLayout || !restoredKeys.includes(AI_PROFILES_KEY)) {
+    restoreParameters(profiles, restoredKeys);
+  }
   for (const [key, value] of kept) {
     if (value !== undefined && value !== GM_getValue(key)) GM_setValue(key, value);
   }
   routineCleanup();
 }
 
-/** Gives profiles their own parameters back; what they lacked stays. */
-function restoreParameters(earlierProfiles: unknown): void {
+/**
+ * Gives profiles their own parameters back. What they lacked stays, and so do the loose parameters
+ * of a file, which the default profile has taken up.
+ */
+function restoreParameters(earlierProfiles: unknown, restoredKeys: string[]): void {
   if (!Array.isArray(earlierProfiles)) return;
   const earlier = new Map(earlierProfiles.map((profile) => [profile?.id, profile?.params]));
   updateProfiles((profiles) => {
     for (const profile of profiles) {
-      const params = earlier.get(profile?.id);
-      if (params) profile.params = { ...profile.params, ...params };
+      const own = Object.entries(earlier.get(profile?.id) ?? {}).filter(
+        ([name]) =>
+          profile.id !== MASTER_PROFILE_ID || !restoredKeys.includes(LOOSE_PREFIX_KEY + name),
+      );
+      if (own.length > 0) profile.params = { ...profile.params, ...Object.fromEntries(own) };
     }
   });
 }

@@ -6,6 +6,9 @@ import {
   type Rewording,
 } from './profiles.ts';
 
+/** Followed by a parameter's name: its value from the time before there were profiles. */
+export const LOOSE_PREFIX_KEY = 'custom_ai_';
+
 const LOOSE_PARAMETERS = [
   'system_prompt',
   'user_prompt',
@@ -43,7 +46,7 @@ export function upgradeParameters(): void {
 
 function collectLooseParameters(params: Record<string, unknown>): void {
   for (const name of LOOSE_PARAMETERS) {
-    const legacyKey = `custom_ai_${name}`;
+    const legacyKey = LOOSE_PREFIX_KEY + name;
     const value = GM_getValue(legacyKey) ?? null;
     // The next version's task leaves this value behind: it is nobody's choice.
     if (value === null || (name === 'validation_thresholds' && value === NEW_THRESHOLDS)) continue;

@@ -1,7 +1,8 @@
-import type { ExportFormat } from '../../tools/export/default-templates.ts';
+import type { ExportFormat, ExportTemplate } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import { createElement } from '../create-element.ts';
 import { openDialog } from '../dialog.ts';
+import { SettingsSyncManager } from '../settings-sync.ts';
 import styles from './export-style-dialog.css';
 
 /** Edits the style sheet of a template. */
@@ -30,10 +31,21 @@ export function openExportStyleModal(format: ExportFormat, templateId: string): 
         text: '确认',
         role: 'confirm',
         press({ close }) {
-          ExportTemplateStore.saveTemplate(format, { ...template, css: editor.value });
+          saveStyles(format, template, editor.value);
           close();
         },
       },
     ],
   });
+}
+
+function saveStyles(format: ExportFormat, template: ExportTemplate, css: string): void {
+  if (css === template.css) return;
+  if (template.isProtected) {
+    // The next page load restores the built-in template, and would undo the reader's work.
+    ExportTemplateStore.createTemplate(format, css);
+    SettingsSyncManager.syncUI();
+  } else {
+    ExportTemplateStore.saveTemplate(format, { ...template, css });
+  }
 }

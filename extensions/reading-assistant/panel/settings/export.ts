@@ -1,4 +1,4 @@
-import type { ExportFormat, ExportTemplate } from '../../tools/export/default-templates.ts';
+import type { ExportFormat } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import {
   CREATE_NEW,
@@ -102,9 +102,7 @@ export class ExportModule extends BaseSettingsModule {
   #chooseTemplate(): void {
     const { value } = this.#template.control;
     if (value === CREATE_NEW) {
-      const template = createTemplate(this.#shownFormat);
-      ExportTemplateStore.saveTemplate(this.#shownFormat, template);
-      ExportTemplateStore.select(this.#shownFormat, template.id);
+      ExportTemplateStore.createTemplate(this.#shownFormat);
       this.#showNameField();
     } else {
       ExportTemplateStore.select(this.#shownFormat, value);
@@ -148,16 +146,4 @@ export class ExportModule extends BaseSettingsModule {
     ExportTemplateStore.saveTemplate(this.#shownFormat, { ...template, name });
     this.#view.renderExportManage();
   }
-}
-
-function createTemplate(format: ExportFormat): ExportTemplate {
-  const numbers = ExportTemplateStore.getTemplates(format).map(({ name }) =>
-    Number(/^自定义 (\d+)$/.exec(name)?.[1] ?? 0),
-  );
-  return {
-    id: `template_${Date.now()}`,
-    name: `自定义 ${Math.max(0, ...numbers) + 1}`,
-    isProtected: false,
-    css: ExportTemplateStore.DEFAULT_TEMPLATES[format][0]!.css,
-  };
 }

@@ -53,6 +53,9 @@ const STATIC_KEYS = [
   'ao3_auto_translate',
   'show_status_light',
   'hide_whitelist_prompt',
+  'enable_img_proxy',
+  'img_proxy_mode',
+  'img_proxy_prefix',
 ];
 
 export const UI_STATE_KEYS = {

@@ -5,6 +5,7 @@ import { SettingsSyncManager } from '../../panel/settings-sync.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../../translation/parameter-profiles.ts';
 import { getProviderById, getValidEngineName } from '../../translation/services.ts';
 import { updateBlockerCache } from '../blocker/compiled-rules.ts';
+import { ExportTemplateStore } from '../export/template-store.ts';
 import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
 import { exportAllData } from './backup-file.ts';
 import { importAllData, type ImportMode } from './backup-import.ts';
@@ -24,6 +25,7 @@ function startProfile(values: Record<string, unknown> = {}) {
   const store = stubValueStore(values);
   ProfileManager.init();
   runDataMigration(BASE_AI_PARAMS);
+  ExportTemplateStore.init();
   return store;
 }
 
@@ -37,6 +39,9 @@ const settings = {
   ao3_translation_mode: 'full_page',
   ao3_log_level: 'ERROR',
   hide_whitelist_prompt: true,
+  enable_img_proxy: true,
+  img_proxy_mode: 'custom',
+  img_proxy_prefix: 'https://proxy.example/',
   deepseek_ai_keys_string: 'key 1, key 2',
   deepseek_ai_keys_array: ['key 1', 'key 2'],
   google_ai_model: 'gemini-2.5-flash',
@@ -86,11 +91,13 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
   const text = JSON.stringify(store)
     .replaceAll(id, 'custom_1')
     .replace(/local_imp_\d+_\d+/g, 'g')
-    .replace(/replace_imp_\d+_\d+/g, 'r');
+    .replace(/replace_imp_\d+_\d+/g, 'r')
+    .replace(/template_imp_\d+_\d+/g, 't');
   expect(JSON.parse(text)).toMatchObject({
     ...settings,
     ao3_glossary_metadata: { 'https://raw.example/a.txt': { enabled: false } },
     ao3_translation_profiles: original.ao3_translation_profiles,
+    ao3_export_templates: original.ao3_export_templates,
   });
   expect(text).not.toContain('"version":"2"');
 
@@ -191,6 +198,18 @@ test('merging keeps what the reader has, also the keys of a service that both kn
     custom_1_keys_array: ['own key', 'new key'],
     ao3_custom_glossaries: [{ name: '默认' }, { name: '默认 (1)', insensitive: '' }],
   });
+});
+
+test('merged templates join the built-in ones, and are chosen as they were', async () => {
+  const store = startProfile();
+  const templates = { html: [{ id: 't', name: '默认', css: 'p {}' }] };
+  const data = { exportTemplates: { templates, selected: { html: 't' } } };
+  await importAllData({ data }, ['exportTemplates'], 'merge');
+  expect(store.ao3_export_templates).toMatchObject({
+    html: [{ id: 'default_html' }, { name: '默认 (1)', css: 'p {}' }],
+    epub: [{ id: 'default_epub' }],
+  });
+  expect(ExportTemplateStore.getSelectedTemplate('html')?.css).toBe('p {}');
 });
 
 test('a file without sections is refused', async () => {

@@ -11,6 +11,12 @@ import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import type { TranslationProfile } from '../../translation/types.ts';
 import { BLOCKER_KEYS } from '../blocker/compiled-rules.ts';
 import {
+  DEFAULT_TEMPLATES,
+  EXPORT_FORMATS,
+  type ExportFormat,
+  type ExportTemplate,
+} from '../export/default-templates.ts';
+import {
   CACHE_KEYS,
   COLLAPSED_PREFIX_KEY,
   GLOSSARY_KEYS,
@@ -39,11 +45,6 @@ interface LocalGlossary extends NamedRecord {
 interface OnlineGlossary {
   version?: string;
   enabled?: boolean;
-}
-
-interface ExportTemplate extends NamedRecord {
-  css: string;
-  isProtected?: boolean;
 }
 
 /** The parsed online glossaries, by address. */
@@ -290,15 +291,24 @@ export const importFabActions: ImportSection = ({ data, store, isOverwrite, log 
   if (store.restore(key, data.fabActions)) log.push('悬浮按钮操作项已导入');
 };
 
-const EXPORT_FORMATS = ['html', 'epub', 'pdf'];
-
 export const importExportTemplates: ImportSection = ({ data, store, isOverwrite, log }) => {
-  type TemplateSet = Record<string, ExportTemplate[]>;
-  const key = TEMPLATE_KEYS.templates;
+  type TemplateSet = Partial<Record<ExportFormat, ExportTemplate[]>>;
+  const { templates: key, selected: selectionKey } = TEMPLATE_KEYS;
   const section = getMembers(data.exportTemplates);
   const imported = acceptValue<TemplateSet>(key, section.templates) ?? {};
-  const stored = store.read<TemplateSet>(key) ?? {};
+  if (isOverwrite) {
+    if (EXPORT_FORMATS.every((format) => !imported[format]?.length)) return;
+    const complete = EXPORT_FORMATS.map((format) => [format, imported[format] ?? []]);
+    store.write(key, Object.fromEntries(complete));
+    store.restore(selectionKey, section.selected);
+    log.push('导出模板已覆盖');
+    return;
+  }
+
+  const stored = store.read<TemplateSet>(key) ?? DEFAULT_TEMPLATES;
+  const selection = acceptValue<Record<string, string>>(selectionKey, section.selected) ?? {};
   const merged: TemplateSet = {};
+  const selected: Record<string, string> = {};
   let added = 0;
   for (const format of EXPORT_FORMATS) {
     const own = imported[format]?.filter(({ isProtected }) => !isProtected) ?? [];
@@ -310,20 +320,16 @@ export const importExportTemplates: ImportSection = ({ data, store, isOverwrite,
     });
     merged[format] = records;
     added += newIds.size;
+    const selectedId = newIds.get(selection[format] ?? '');
+    if (selectedId) selected[format] = selectedId;
   }
-  const isUntouched = EXPORT_FORMATS.every((format) =>
-    (stored[format] ?? []).every(({ isProtected }) => isProtected),
-  );
-  if (isOverwrite || (isUntouched && added > 0)) {
-    if (EXPORT_FORMATS.every((format) => !imported[format]?.length)) return;
-    const complete = EXPORT_FORMATS.map((format) => [format, imported[format] ?? []]);
-    store.write(key, Object.fromEntries(complete));
-    store.restore(TEMPLATE_KEYS.selected, section.selected);
-  } else {
-    store.write(key, merged);
-  }
-  if (isOverwrite) log.push('导出模板已覆盖');
-  else if (added > 0) log.push(`新增 ${added} 个导出模板`);
+  store.write(key, merged);
+  const isUntouched = Object.values(stored)
+    .flat()
+    .every(({ isProtected }) => isProtected);
+  // Who has only the built-in templates has not chosen among any.
+  if (isUntouched) store.write(selectionKey, { ...store.read<object>(selectionKey), ...selected });
+  if (added > 0) log.push(`新增 ${added} 个导出模板`);
 };
 
 export const importCacheSettings: ImportSection = ({ data, store, log }) => {

@@ -28,7 +28,7 @@ export const importCustomServices: ImportSection = (run) => {
     const index = isOverwrite ? -1 : services.findIndex(({ url }) => url === (entry.url ?? ''));
     const known = services[index];
     if (known) {
-      const models = [...new Set([...(known.models ?? []), ...getModels(entry)])];
+      const models = [...new Set([...getModels(known), ...getModels(entry)])];
       services[index] = { ...known, models, modelsRaw: models.join(', ') };
       merged++;
     } else {
@@ -62,7 +62,7 @@ function createService(
   };
 }
 
-function getModels({ models = [], modelsRaw = '' }: ServiceEntry): string[] {
+function getModels({ models = [], modelsRaw = '' }: Partial<CustomService>): string[] {
   return models.length > 0 ? models : splitApiKeys(modelsRaw);
 }
 

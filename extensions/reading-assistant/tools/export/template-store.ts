@@ -41,11 +41,22 @@ export const ExportTemplateStore = {
   },
 
   saveTemplate(format: ExportFormat, template: ExportTemplate): void {
-    const templates = this.getTemplates(format);
+    const templates = [...this.getTemplates(format)];
     const index = templates.findIndex(({ id }) => id === template.id);
     if (index >= 0) templates[index] = template;
     else templates.push(template);
     storeTemplates(format, templates);
+  },
+
+  /** Adds a template under a name of its own, and selects it. */
+  createTemplate(format: ExportFormat, css = DEFAULT_TEMPLATES[format][0]!.css): void {
+    const numbers = this.getTemplates(format).map(({ name }) =>
+      Number(/^自定义 (\d+)$/.exec(name)?.[1] ?? 0),
+    );
+    const id = `template_${Date.now()}`;
+    const name = `自定义 ${Math.max(0, ...numbers) + 1}`;
+    this.saveTemplate(format, { id, name, isProtected: false, css });
+    this.select(format, id);
   },
 
   /** Also deletes a built-in template; the last one of a format makes room for a fresh copy. */
