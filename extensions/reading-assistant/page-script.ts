@@ -8,13 +8,13 @@ import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
-import { watchUpdate } from './localisation/document-watcher.ts';
+import { watchUpdate, type PageFollower } from './localisation/document-watcher.ts';
 import { startEarlyPass } from './localisation/early-pass.ts';
 import { localisation, localisePage } from './localisation/localise.ts';
 import { transDesc } from './localisation/translate-buttons.ts';
 import { showPage } from './page-curtain.ts';
 import { createFabUI } from './panel/floating-button/elements.ts';
-import { initializeFabInteraction } from './panel/floating-button/interaction.ts';
+import { initializeFabInteraction, type FabLogic } from './panel/floating-button/interaction.ts';
 import { createSettingsPanelUI } from './panel/frame.ts';
 import { setupMenuCommands } from './panel/menu-commands.ts';
 import { initGlobalStyles } from './panel/page-styles.ts';
@@ -39,6 +39,13 @@ import {
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 
 let statusLight: FabStatusLight | undefined;
+let fabLogic: FabLogic | undefined;
+
+/** Another page may have hidden the button, or a backup file. */
+const floatingButton: PageFollower = {
+  onNavigation: () => fabLogic?.toggleFabVisibility(),
+  onChange: () => fabLogic?.toggleFabVisibility(),
+};
 
 /** The order matters: later parts read what earlier ones prepared. */
 const startUp: (() => void)[] = [
@@ -62,7 +69,7 @@ const startUp: (() => void)[] = [
   localisePage,
   scanAllWorks,
   () => startTranslation(statusLight),
-  () => watchUpdate([readingFormat, localisation, blocker, translation]),
+  () => watchUpdate([readingFormat, localisation, blocker, translation, floatingButton]),
 ];
 
 publishMonthMap();
@@ -109,9 +116,9 @@ function startInterface(): void {
   const panelLogic = initializeSettingsPanelLogic(
     createSettingsPanelUI(),
     () => renderMenu(),
-    () => fabLogic.retractFab(),
+    () => fabLogic?.retractFab(),
   );
-  const fabLogic = initializeFabInteraction(fabElements, panelLogic, statusLight);
+  fabLogic = initializeFabInteraction(fabElements, panelLogic, statusLight);
   fabLogic.toggleFabVisibility();
   const renderMenu = setupMenuCommands(fabLogic, panelLogic);
   renderMenu();

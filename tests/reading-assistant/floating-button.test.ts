@@ -102,4 +102,12 @@ test('the commands in the footer hide the button and bring it back', async () =>
   await choose('显示悬浮按钮');
   await expect.poll(isShown).toBe(true);
   expect(await getPlace(page)).toEqual([391, 665]);
+
+  // Hidden in another page, it goes with the next change of this one.
+  await evaluateInBackground('yarrowen', () => browser.storage.local.set({ show_fab: false }));
+  const isShownAfterChange = async () => {
+    await page.evaluate(() => document.body.append(document.createElement('p')));
+    return isShown();
+  };
+  await expect.poll(isShownAfterChange).toBe(false);
 });

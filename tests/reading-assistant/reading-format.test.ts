@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { answer, evaluateInBackground, loadModule, openPage, styleOf } from '../harness/index.ts';
 import { tap, useMetaViewport } from '../harness/phone-screen.ts';
 import { getBox, inLayer, tapOn } from './panel-page.ts';
+import { openChapter } from './translated-page.ts';
 import { addValueStore } from './value-store.ts';
 
 declare const module: typeof import('./reading-format-module.ts');
@@ -127,6 +128,17 @@ test('every line of the chosen regions gets the same indent', async () => {
     ['Three', 40],
     ['Four', 40],
   ]);
+});
+
+test('lines stay lines when the page’s translations are cleared', async () => {
+  const page = await openChapter('<p><i>One</i><br><i>Two</i></p>');
+  await page.waitForSelector('.ao3-text-block');
+  await page.waitForSelector('.translate-me-ao3-button');
+  await page.evaluate(() => {
+    const detail = { mode: 'unit' };
+    document.dispatchEvent(new CustomEvent('ao3-mode-changed', { detail }));
+  });
+  await expect.poll(() => page.$$eval('.ao3-text-block', ({ length }) => length)).toBe(2);
 });
 
 test('translations stand below their originals, or alone', async () => {

@@ -20,8 +20,10 @@ export function applyFormatting(): void {
 export const readingFormat: PageFollower = {
   onNavigation: applyFormatting,
   onChange(root) {
-    splitBrParagraphs(root);
-    cleanManualIndents(root);
+    // A paragraph whose lines are elements has changed as well when they were put back into it.
+    const region = root.closest('p, blockquote') ?? root;
+    splitBrParagraphs(region);
+    cleanManualIndents(region);
   },
 };
 

@@ -3,7 +3,7 @@ import { Logger } from '../../core/logger.ts';
 import { engineMenuConfig } from '../../translation/services.ts';
 import { createSection, createSelect, createTextField, fillSelect, setValue } from '../controls.ts';
 import { saveOpenField } from '../field-saving.ts';
-import { stringifyModelObject } from '../settings-sync.ts';
+import { SettingsSyncManager, stringifyModelObject } from '../settings-sync.ts';
 import { getFirstApiKey } from './custom-services.ts';
 import {
   describeBuiltInRequest,
@@ -28,7 +28,6 @@ export class BuiltInModels {
   readonly container = createSection('setting-model-group');
   readonly #model = createSelect({ id: 'setting-trans-model', label: '使用模型' });
   #service = '';
-  #isEditing = false;
 
   constructor() {
     this.#model.control.addEventListener('change', () => this.#choose(this.#model.control.value));
@@ -38,7 +37,6 @@ export class BuiltInModels {
   show(service: string): void {
     saveOpenField();
     this.#service = service;
-    this.#isEditing = false;
     const { modelGmKey } = engineMenuConfig[service] ?? {};
     if (!modelGmKey) {
       this.container.replaceChildren();
@@ -89,7 +87,6 @@ export class BuiltInModels {
       if (control.value !== text) storeModels(service, parseModelString(control.value));
       this.show(service);
     });
-    this.#isEditing = true;
     this.container.replaceChildren(group);
     control.focus();
   }
@@ -114,8 +111,8 @@ export class BuiltInModels {
       Logger.error('Network', `获取模型失败: ${message}`);
       notifyAndLog(`获取模型失败：${message}`, '操作失败', 'error');
     }
-    // The reader may have gone on to another service, or be typing a list.
-    if (this.#service === service && !this.#isEditing) this.show(service);
+    // Shows them once nobody is typing.
+    SettingsSyncManager.syncUI();
   }
 }
 

@@ -18,6 +18,7 @@ import {
   LAST_SECTION_PREFIX_KEY,
   saveApiKeys,
   updateCustomService,
+  updateModels,
 } from './custom-services.ts';
 import {
   describeCompatibleRequest,
@@ -190,7 +191,7 @@ export class CustomServiceManager {
     button.addEventListener('click', (event) => {
       const id = this.#ensureServiceExists();
       const models = splitApiKeys(control.value);
-      if (id && updateCustomService(id, { models, modelsRaw: control.value })) {
+      if (id && updateModels(id, models, control.value)) {
         this.#followChange(id);
       } else {
         event.preventDefault();
@@ -227,7 +228,7 @@ export class CustomServiceManager {
       if (models.length === 0) throw new Error('未能从 API 响应中提取任何有效的模型 ID。');
       // The reader may have typed a list meanwhile.
       if (getCustomService(id)?.models?.length) return;
-      if (!updateCustomService(id, { models, modelsRaw: models.join(', ') })) return;
+      if (!updateModels(id, models, models.join(', '))) return;
       Logger.info('Network', `成功为自定义服务 ${name || '新服务'} 获取 ${models.length} 个模型`);
       if (this.#id === id) GM_setValue(LAST_SECTION_PREFIX_KEY + id, 'models');
       // Shows them once nobody is typing.

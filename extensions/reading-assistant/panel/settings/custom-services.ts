@@ -34,6 +34,15 @@ export function updateCustomService(id: string, change: Partial<CustomService>):
   return true;
 }
 
+/** A chosen model that is not among them gives way to the first. */
+export function updateModels(id: string, models: string[], modelsRaw: string): boolean {
+  const activeModelKey = ACTIVE_MODEL_PREFIX_KEY + id;
+  // Without any, the service is asked for a list, which may hold it.
+  const isGone = models.length > 0 && !models.includes(GM_getValue(activeModelKey, ''));
+  if (isGone) GM_deleteValue(activeModelKey);
+  return updateCustomService(id, { models, modelsRaw });
+}
+
 export function deleteCustomService(id: string): void {
   const others = getCustomServices().filter((service) => service.id !== id);
   GM_setValue(CUSTOM_SERVICES_LIST_KEY, others);
