@@ -110,7 +110,9 @@ test('updates the glossaries that have a newer version', async () => {
     await wasDeleted;
     return { body: write('1.10') };
   });
+  const elsewhere = 'https://elsewhere.example/terms.txt';
   const metadata = {
+    [elsewhere]: { version: '1' },
     [old!]: { version: '1.9', enabled: false },
     [same!]: { version: '1.10' },
     [unversioned!]: {},
@@ -134,6 +136,7 @@ test('updates the glossaries that have a newer version', async () => {
   });
   const stored = (await read('ao3_imported_glossary')) as object;
   expect(Object.keys(stored).toSorted()).toEqual([unversioned, old]);
+  expect(requestsTo(elsewhere)).toEqual([]);
 });
 
 test('asks once a day whether a repository takes feedback', async () => {

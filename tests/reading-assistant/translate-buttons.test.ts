@@ -75,6 +75,31 @@ test('a chapter comes with its title, pauses, goes on and is cleared', async () 
   expect(withoutMarks(await chapter(page))).toBe(withoutMarks(before));
 });
 
+test('a text without paragraphs is translated, but not the button within it', async () => {
+  const asked = serveTranslations();
+  const page = await openChapter('Bare words <b>of the ebb</b>', {}, '');
+  await press(page);
+  await expect.poll(() => label(page), { timeout: 5000 }).toBe('清除译文');
+  expect(await countTranslations(page)).toBe(1);
+  expect(asked.flatMap(({ texts }) => texts)).toEqual(['Bare words <b>of the ebb</b>']);
+  expect(await page.$$(`.ao3-original-content ${button}`)).toEqual([]);
+});
+
+test('a run ends without folded text, which follows when it is opened', async () => {
+  serveTranslations();
+  const page = await openChapter(
+    '<p>Open water</p><details><summary>Chart</summary><p>Hidden shoal</p></details>',
+    {},
+    '',
+  );
+  await press(page);
+  await expect.poll(() => label(page), { timeout: 5000 }).toBe('清除译文');
+  expect(await countTranslations(page)).toBe(2);
+  await page.click('summary');
+  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(3);
+  await expect.poll(() => label(page)).toBe('清除译文');
+});
+
 test('what failed is tried again while other paragraphs are under way', async () => {
   const fail: ChooseFailure = ({ texts }) =>
     texts.includes('Beacon') ? 'cut-off-json' : undefined;

@@ -20,7 +20,7 @@ import {
   readSettings,
   type SourceUnit,
 } from './cached-translations.ts';
-import { correctTexts } from './post-replacement.ts';
+import { type Correction, correctTexts, readCorrections } from './post-replacement.ts';
 import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
 import { _preprocessParagraph } from './glossary/glossary-matching.ts';
 import { escapeTextBrackets, sanitizeMarkup } from './markup-sanitizer.ts';
@@ -134,9 +134,10 @@ async function finishAndCache(
 ): Promise<Map<Element, string>> {
   const translations = new Map<Element, string>();
   const records: TranslationCacheRecord[] = [];
+  const corrections = readCorrections();
   TimeSlicer.reset();
   for (const [index, unit] of units.entries()) {
-    const translatedText = finishTranslation(texts[index] ?? '', unit, placeholders);
+    const translatedText = finishTranslation(texts[index] ?? '', unit, placeholders, corrections);
     if (translatedText === '') continue;
     translations.set(unit.element, translatedText);
     const textHash = await sha256(unit.origin.text);
@@ -159,12 +160,13 @@ function finishTranslation(
   text: string,
   { copy, origin }: SourceUnit,
   placeholders: PlaceholderManager,
+  corrections: Correction[],
 ): string {
   if (text === '') return '';
   const markup = escapeTextBrackets(placeholders.restore(text).trim() || origin.text, copy);
   // Cleaning removes a line such as "Note: …", even where the work itself says so.
   const template = sanitizeMarkup(AdvancedTranslationCleaner.clean(markup) || markup, copy);
-  correctTexts(template.content);
+  correctTexts(template.content, corrections);
   return template.innerHTML.trim();
 }
 

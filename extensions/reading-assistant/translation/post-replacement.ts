@@ -22,28 +22,37 @@ const MULTI_PART_RULE = /^([^=＝\n]+?)\s*[=＝]\s*(.+)$/;
 /** Parts the texts of a unit; no text in a page holds it. */
 const TEXT_BREAK = '\0';
 
+export type Correction = (text: string) => string;
+
 /** Corrects the texts below `root`, but never its tags. */
-export function correctTexts(root: Node): void {
+export function correctTexts(root: Node, corrections: Correction[]): void {
   const nodes = getTextNodes(root);
   const text = nodes.map(({ data }) => data).join(TEXT_BREAK);
-  const corrected = applyPostTranslationReplacements(text);
+  const corrected = applyPostTranslationReplacements(text, corrections);
   if (corrected === text) return;
   for (const [index, part] of corrected.split(TEXT_BREAK).entries()) nodes[index]!.data = part;
 }
 
-/** Applies every enabled rule set in turn. A text is read once for each, the longest match wins. */
-export function applyPostTranslationReplacements(text: string): string {
-  const sets = GM_getValue<PostReplaceRuleSet[]>('ao3_post_replace_rules', []);
-  return sets
-    .filter(({ enabled }) => enabled === true)
-    .reduce((result, { content }) => replaceAll(result, collectReplacements(content)), text);
+/** Applies every rule set in turn. A text is read once for each, the longest match wins. */
+export function applyPostTranslationReplacements(
+  text: string,
+  corrections = readCorrections(),
+): string {
+  return corrections.reduce((result, correct) => correct(result), text);
 }
 
-function replaceAll(text: string, replacements: Map<string, string>): string {
-  if (replacements.size === 0) return text;
+/** One for each enabled rule set. Many texts can share them: long sets take time to read. */
+export function readCorrections(): Correction[] {
+  return GM_getValue<PostReplaceRuleSet[]>('ao3_post_replace_rules', [])
+    .filter(({ enabled }) => enabled === true)
+    .map(({ content }) => createCorrection(collectReplacements(content)));
+}
+
+function createCorrection(replacements: Map<string, string>): Correction {
+  if (replacements.size === 0) return (text) => text;
   const sources = [...replacements.keys()].toSorted((a, b) => b.length - a.length);
   const pattern = new RegExp(sources.map(escapePattern).join('|'), 'g');
-  return text.replace(pattern, (source) => replacements.get(source) ?? source);
+  return (text) => text.replace(pattern, (source) => replacements.get(source) ?? source);
 }
 
 function escapePattern(text: string): string {

@@ -1,6 +1,6 @@
 import { Logger } from '../../core/logger.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
-import { getGlossaryName } from './addresses.ts';
+import { getGlossaryName, parseGlossaryUrl } from './addresses.ts';
 import { fetchWithFallback, passByCaches } from './download.ts';
 import { parseCustomGlossaryFormat } from './glossary-file.ts';
 import { storeOnlineGlossary } from './online-glossaries.ts';
@@ -8,7 +8,9 @@ import { readMetadata } from './stores.ts';
 
 /** Replaces the online glossaries that have a newer version. Never fails. */
 export async function checkForGlossaryUpdates(): Promise<void> {
-  await Promise.all(Object.keys(readMetadata()).map(updateGlossary));
+  // A restored backup may name any address.
+  const addresses = Object.keys(readMetadata()).filter((address) => parseGlossaryUrl(address));
+  await Promise.all(addresses.map(updateGlossary));
 }
 
 async function updateGlossary(address: string): Promise<void> {

@@ -77,6 +77,7 @@ export class UniversalEngine implements EngineHandle {
   #hasError = false;
   #hasToken = false;
   #isPassing = false;
+  #isCutting = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #nextPass = Infinity;
 
@@ -106,6 +107,7 @@ export class UniversalEngine implements EngineHandle {
     const { containerElement, containerLang } = this.#options;
     const regionLanguage = containerElement.getAttribute(TranslationAttribute.detectedLanguage);
     const language = regionLanguage || containerLang || 'auto';
+    this.#isCutting = true;
     try {
       for await (const unit of this.normalizer.generateUnits(containerElement)) {
         if (this.#isStopped()) return;
@@ -118,6 +120,8 @@ export class UniversalEngine implements EngineHandle {
       Logger.error('Translation', '通用引擎启动失败', error);
       this.#finish();
       return;
+    } finally {
+      this.#isCutting = false;
     }
     this.#scheduleFirstPass();
     if (this.#pendingNodes.size === 0) this.#finish();
@@ -258,7 +262,7 @@ export class UniversalEngine implements EngineHandle {
     const head = this.#queueManager.peek();
     if (!head) {
       this.#updateActiveState();
-      if (this.#pendingNodes.size === 0 && this.#inFlightBatches === 0) this.#finish();
+      if (this.#isDone()) this.#finish();
       return;
     }
     const delay = this.#getDelay(head) || (await this.#takeToken());
@@ -394,8 +398,14 @@ export class UniversalEngine implements EngineHandle {
     }
   }
 
+  /** Text in a closed `details` does not count: the reader may never open it. */
+  #isDone(): boolean {
+    if (this.#isCutting || this.#inFlightBatches > 0) return false;
+    return [...this.#pendingNodes].every((unit) => !unit.checkVisibility());
+  }
+
   #finish(): void {
-    this.#watcher?.stop();
+    if (this.#pendingNodes.size === 0) this.#watcher?.stop();
     this.#options.onComplete?.(this.#hasError);
   }
 

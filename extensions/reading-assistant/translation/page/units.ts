@@ -61,15 +61,18 @@ export class DOMNormalizer {
       const isTranslated = this._isTranslated(element);
       const isHidden = !isTranslated && this._isHidden(element);
       const isUnit = !isTranslated && !isHidden && this.#isUnit(element);
-      if (isTranslated || isUnit) isPlainText = false;
+      if ((isTranslated && !isTranslateButton(element)) || isUnit) isPlainText = false;
       if (isUnit) yield element;
       const isClosed = isTranslated || isHidden || isUnit;
       element = (isClosed ? goPastContent(walker) : walker.nextNode()) as Element | null;
       await TimeSlicer.yieldIfNeeded();
     }
-    if (isPlainText && hasText(container) && !this._isTranslated(container)) {
-      if (!this._isHidden(container)) yield container;
-    }
+    if (!isPlainText || this._isTranslated(container) || this._isHidden(container)) return;
+    const nodes = [...container.childNodes];
+    const text = nodes.filter((node) => !isTranslateButton(node));
+    if (!text.some(hasText)) return;
+    // A button within the region is no part of what it translates.
+    yield text.length === nodes.length ? container : wrapInParagraph(text);
   }
 
   #isUnit(element: Element): boolean {
@@ -127,6 +130,10 @@ export class DOMNormalizer {
   }
 }
 
+function isTranslateButton(node: Node): boolean {
+  return node instanceof Element && node.classList.contains(TranslationClass.translateButton);
+}
+
 function isTextBlock(element: Element): boolean {
   return element.classList.contains(TranslationClass.textBlock);
 }
@@ -143,11 +150,12 @@ function goPastContent(walker: TreeWalker): Node | null {
   }
 }
 
-function wrapInParagraph(nodes: ChildNode[]): void {
+function wrapInParagraph(nodes: ChildNode[]): Element {
   const paragraph = document.createElement('p');
   // Looks as the bare text did.
   Object.assign(paragraph.style, { margin: '0', padding: '0', display: 'block', width: '100%' });
   paragraph.setAttribute(TranslationAttribute.lineBreaksSplit, 'true');
   nodes[0]?.before(paragraph);
   paragraph.append(...nodes);
+  return paragraph;
 }

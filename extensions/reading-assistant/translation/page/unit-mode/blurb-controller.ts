@@ -10,7 +10,7 @@ import type { EngineHandle } from '../engine-options.ts';
 import { runUniversalTranslationEngine } from '../engine.ts';
 import { runTagsTranslationEngine } from '../tag-lists.ts';
 import { createBaseController, type UnitTranslationController } from './base-controller.ts';
-import { detectRegionLanguage } from './region-run.ts';
+import { detectRegionLanguage, followOpenedDetails } from './region-run.ts';
 
 interface BlurbRegion {
   summaryElement: Element;
@@ -43,6 +43,7 @@ export function createBlurbTranslationController(region: BlurbRegion): UnitTrans
         finish('tags');
       };
       void translateTags('标签翻译最终失败');
+      engine?.disconnect();
       engine = runUniversalTranslationEngine({
         containerElement: summaryElement,
         containerLang: knownFromLang,
@@ -70,6 +71,7 @@ export function createBlurbTranslationController(region: BlurbRegion): UnitTrans
       deepCleanup(tagsElement);
     },
   });
+  followOpenedDetails(summaryElement, controller);
   return controller;
 }
 

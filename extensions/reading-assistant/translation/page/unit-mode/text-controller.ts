@@ -5,7 +5,7 @@ import type { EngineHandle } from '../engine-options.ts';
 import { runUniversalTranslationEngine } from '../engine.ts';
 import { TitleTranslationManager } from '../titles.ts';
 import { createBaseController, type UnitTranslationController } from './base-controller.ts';
-import { detectRegionLanguage, RegionError } from './region-run.ts';
+import { detectRegionLanguage, followOpenedDetails, RegionError } from './region-run.ts';
 
 interface TextRegion {
   containerElement: Element;
@@ -54,6 +54,7 @@ export function createTranslationController(region: TextRegion): UnitTranslation
     const titles = title
       ? [[title.tempDiv, TitleTranslationManager.createRenderer(title, retry)] as const]
       : [];
+    engine?.disconnect();
     engine = runUniversalTranslationEngine({
       containerElement,
       containerLang,
@@ -76,5 +77,6 @@ export function createTranslationController(region: TextRegion): UnitTranslation
     engine.addUnits(units);
   }
 
+  followOpenedDetails(containerElement, controller);
   return controller;
 }
