@@ -4,8 +4,8 @@ import type { Page } from 'puppeteer-core';
 import { beforeAll, test } from 'vitest';
 import { setTheme, switchExtension } from '../dark-theme/ask-background.ts';
 import { answer, loadModule, openPage, styleOf, withoutExtensions } from '../harness/index.ts';
-import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { measure, printRatio } from './measure.ts';
+import { timeWork } from './page-process.ts';
 import { copySheets } from './real-sheets.ts';
 
 declare const module: typeof import('./timed-changes.ts');
@@ -41,34 +41,35 @@ test.each([
   printRatio(`${what}, following it`, theme, baseline);
 });
 
-/** Milliseconds that the main thread of the page's process has worked for, to the nearest ten. */
-async function getWorkTime(): Promise<number> {
-  const nanoseconds = await evaluateInBrowserWindow(`ChromeUtils.requestProcInfo().then((info) => {
-    const page = info.children.find(({ windows }) =>
-      windows.some(({ documentURI }) => documentURI?.spec.includes('page.example')));
-    return page.threads.find(({ tid }) => tid === page.pid).cpuTime;
-  })`);
-  return Number(nanoseconds) / 1e6;
-}
-
-async function timeWork(action: () => Promise<unknown>, rest = 500): Promise<number> {
-  const start = await getWorkTime();
-  await action();
-  await sleep(rest);
-  return (await getWorkTime()) - start;
-}
-
 async function timeIdleSecond(): Promise<number> {
   // The browser first cleans up after earlier changes.
   await sleep(3000);
-  return (await timeWork(() => sleep(10_000), 0)) / 10;
+  return (await timeWork('page.example', () => sleep(10_000), 0)) / 10;
 }
+
+test.each([
+  { what: '300 rows', style: '' },
+  { what: '300 rows with inline colors', style: 'color: #333; background-color: #eee' },
+])('$what, drawn anew in each frame', async ({ what, style }) => {
+  const page = await openThemedPage('');
+  const draw = () => page.evaluate((text) => module.redrawRows(text), style);
+  const themed = await measure(() => timeWork('page.example', draw), 5);
+  await withoutExtensions(async () => {
+    await page.reload();
+    await loadModule(page, 'tests/bench/timed-changes.ts');
+    const baseline = await measure(() => timeWork('page.example', draw), 5);
+    printRatio(`the work for ${what}, drawn anew in each frame`, themed, baseline);
+  });
+});
 
 test('changing the brightness, and leaving the page alone', async () => {
   const row = '<div class="v0card"><p class="v0title">Title</p><a href="#x">More</a></div>';
   const page = await openThemedPage(copySheets(1), row.repeat(1000));
   let brightness = 100;
-  const change = await measure(() => timeWork(() => setTheme({ brightness: --brightness })), 7);
+  const change = await measure(
+    () => timeWork('page.example', () => setTheme({ brightness: --brightness })),
+    7,
+  );
   const idle = await timeIdleSecond();
 
   /** A site does the same when it switches to other colours. */
@@ -82,7 +83,7 @@ test('changing the brightness, and leaving the page alone', async () => {
     });
   await withoutExtensions(async () => {
     await page.reload();
-    const baseline = await measure(() => timeWork(switchColors), 7);
+    const baseline = await measure(() => timeWork('page.example', switchColors), 7);
     printRatio('a change of all colors by the page, a change of brightness', change, baseline);
     const idleBaseline = await timeIdleSecond();
     console.log(`${idle} ms of work in an idle second, ${idleBaseline} ms without extensions`);

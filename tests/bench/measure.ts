@@ -12,7 +12,7 @@ export async function measure(action: () => Promise<number | void>, rounds = 15)
   return times.toSorted((a, b) => a - b)[rounds >> 1] ?? 0;
 }
 
-export function printRatio(what: string, time: number, baseline: number): void {
-  const ratio = (time / baseline).toFixed(2);
-  console.log(`${ratio} × ${what} (${time.toFixed(1)} ms to ${baseline.toFixed(1)} ms)`);
+export function printRatio(what: string, value: number, baseline: number, unit = 'ms'): void {
+  const ratio = (value / baseline).toFixed(2);
+  console.log(`${ratio} × ${what} (${value.toFixed(1)} ${unit} to ${baseline.toFixed(1)} ${unit})`);
 }

@@ -1,22 +1,100 @@
+// What the extensions cost each page that is opened, next to the same page without them.
+import type { Page } from 'puppeteer-core';
 import { test } from 'vitest';
-import { openPage, withoutExtensions } from '../harness/index.ts';
-import { measure, printRatio } from './measure.ts';
+import { setTheme, switchExtension } from '../dark-theme/ask-background.ts';
+import { realPages } from '../dark-theme/real-page-addresses.ts';
+import { answer, openPage, withoutExtensions } from '../harness/index.ts';
+import { printRatio } from './measure.ts';
+import { getMemory, timeWork } from './page-process.ts';
 
-const pages = {
-  'a long work': 'https://archiveofourown.org/works/1002?view_full_work=true',
-  'an article': 'https://lighthouse.example/',
+const madePages = {
+  '30 small frames': '<iframe src="/frame" width="300" height="100"></iframe>'.repeat(30),
+  '12,000 shapes with inline colors': `<svg width="900" height="9000">${createShapes(12_000)}</svg>`,
+  'a background image of 360 KB': `<style>body { background: url(${createImage(360_000)}) }</style>`,
 };
 
-test.each(Object.entries(pages))('loading %s', async (name, address) => {
+const pages = {
+  'a long work': 'archiveofourown.org/works/1002?view_full_work=true',
+  'an article': 'lighthouse.example/',
+  ...Object.fromEntries(Object.keys(madePages).map((name, i) => [name, `made.example/${i}`])),
+  ...Object.fromEntries(realPages.map((address) => [address, address])),
+};
+
+/** In milliseconds, and the last in megabytes. */
+interface Costs {
+  'load': number;
+  'first paint': number;
+  'work': number;
+  'memory': number;
+}
+
+test.each(Object.entries(pages))('%s', async (name, address) => {
+  Object.values(madePages).forEach((body, i) => answer(`made.example/${i}`, createPage(body)));
+  answer('made.example/frame', createPage('<p style="color: #222">Read <a href="#">more</a>'));
+
+  await switchExtension(false);
   const page = await openPage(address);
-  const load = async () => {
-    await page.reload();
-    return page.evaluate(() => {
-      const [timing] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-      return timing!.loadEventStart - timing!.responseStart;
-    });
-  };
-  const withExtensions = await measure(load);
-  const baseline = await withoutExtensions(() => measure(load));
-  printRatio(`the load of ${name} without extensions`, withExtensions, baseline);
+  const off = await measureCosts(page);
+  await switchExtension(true);
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const themed = await measureCosts(page);
+  const baseline = await withoutExtensions(() => measureCosts(page));
+  for (const cost of Object.keys(baseline) as Array<keyof Costs>) {
+    const unit = cost === 'memory' ? 'MB' : 'ms';
+    printRatio(`the ${cost} of ${name}, themed`, themed[cost], baseline[cost], unit);
+    printRatio(`the ${cost} of ${name}, switched off`, off[cost], baseline[cost], unit);
+  }
 });
+
+const ROUNDS = 7;
+
+/** Medians, but for the memory: what is there after the last load. */
+async function measureCosts(page: Page): Promise<Costs> {
+  const { host } = new URL(page.url());
+  // The first load after a change fills the browser's caches.
+  await page.reload();
+  const loads: Omit<Costs, 'memory'>[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const work = await timeWork(host, () => page.reload());
+    loads.push({ ...(await page.evaluate(readTimes)), work });
+  }
+  const getMedian = (cost: keyof (typeof loads)[number]): number =>
+    loads.map((costs) => costs[cost]).toSorted((a, b) => a - b)[ROUNDS >> 1]!;
+  return {
+    'load': getMedian('load'),
+    'first paint': getMedian('first paint'),
+    'work': getMedian('work'),
+    'memory': await getMemory(host),
+  };
+}
+
+function readTimes() {
+  const [timing] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  const start = timing!.responseStart;
+  const [paint] = performance.getEntriesByName('first-contentful-paint');
+  return {
+    'load': timing!.loadEventStart - start,
+    'first paint': (paint?.startTime ?? NaN) - start,
+  };
+}
+
+function createPage(content: string) {
+  return { body: `<!doctype html><title>Page</title><h1>Page</h1>${content}` };
+}
+
+/** As in drawn syntax diagrams: most of them look the same. */
+function createShapes(count: number): string {
+  return Array.from({ length: count }, (_, i) => {
+    const color = i % 3 ? '#f8f8f8' : `hsl(${i % 360} 50% 50%)`;
+    const place = `x="${(i % 30) * 30}" y="${Math.floor(i / 30) * 22}" width="28" height="20"`;
+    return `<rect ${place} style="fill: ${color}; stroke: #333; stroke-width: 1"></rect>`;
+  }).join('');
+}
+
+/** A drawing with a long text in it, as a data URL of about that length. */
+function createImage(length: number): string {
+  const shape = '<path d="M0 0h9v9z"/>';
+  const shapes = shape.repeat(length / btoa(shape).length);
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90">${shapes}</svg>`;
+  return `data:image/svg+xml;base64,${btoa(svg)}`;
+}

@@ -21,6 +21,18 @@ export function insertRule(): Promise<Times> {
   return timeChange(() => sheet!.insertRule('.new { color: red }', sheet!.cssRules.length));
 }
 
+/** As a page does that keeps a list up to date without a look at what has changed. */
+export async function redrawRows(style: string): Promise<void> {
+  const row = document.createElement('div');
+  if (style) row.style.cssText = style;
+  row.append('Row ', document.createElement('b'));
+  for (let frame = 0; frame < 60; frame++) {
+    const rows = Array.from({ length: 300 }, () => row.cloneNode(true));
+    document.querySelector('main')!.replaceChildren(...rows);
+    await nextFrame();
+  }
+}
+
 async function timeChange(change: () => unknown): Promise<Times> {
   // The theme follows in microtasks or, after long work, in the frame: between these two callbacks.
   const frameStart = nextFrame();

@@ -57,6 +57,24 @@ test('a light page that changes its colours slowly does not count as dark', asyn
   expect(await engineOf(page)).toBe('static');
 });
 
+test('the search for a dark theme makes no colour of a light page move', async () => {
+  answer('site.example/', {
+    body: `<script>
+      globalThis.moves = 0;
+      document.addEventListener('transitionrun', () => moves++);
+    </script>
+    <style>body { ${light} } a { color: #123; background: #def; transition: all 1s }</style>
+    <p>Text<p style="margin-top: 3000px"><a href="#">Out of sight</a>
+    <script>document.querySelector('a').offsetWidth</script>`,
+  });
+  const page = await openPage('site.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await page.evaluate(async () => {
+    for (let i = 0; i < 10; i++) await new Promise(requestAnimationFrame);
+  });
+  expect(await page.evaluate('moves')).toBe(0);
+});
+
 test('a dark page is left alone as soon as its style sheets are there', async () => {
   answer('site.example/slow.css', { body: `body { ${dark} }`, delay: 300 });
   answer('site.example/slow.png', { body: '', delay: 3000 });

@@ -30,6 +30,25 @@ test('a page that was out of sight during the reload follows again when it comes
   }
 });
 
+test('a page loses the theme of an earlier copy when it comes back to none', async () => {
+  const headers = { 'cache-control': 'max-age=60' };
+  const body = '<style>body { background: #fff }</style><p style="color: #333">Text';
+  answer('first.example/', { body, headers });
+  answer('second.example/', { body, headers });
+  const page = await openPage('first.example');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await page.evaluate(() => (document.title = 'kept'));
+  await page.goto('https://second.example/');
+  await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await reloadExtension();
+  await switchExtension(false);
+  // It waits for a load that pages from the cache don't have.
+  page.goBack({ timeout: 1000 }).catch(() => {});
+  await expect.poll(() => page.title()).toBe('kept');
+  await expect.poll(() => findMarks(page)).toEqual([]);
+  await switchExtension(true);
+});
+
 test('after a reload of the extension its new copy takes the open pages over', async () => {
   const body = '<!doctype html><style>body { background: #fff }</style><p style="color: #333">Text';
   answer('plain.example/', { body });

@@ -5,20 +5,7 @@ import { findStandInFile } from '../../tools/stand-in-files.ts';
 import { answer, openPage } from '../harness/index.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { findBoxes, lookAt, type Look } from './page-look.ts';
-
-const pages = [
-  'admin.example',
-  'admin.example/login.html',
-  'blog.example',
-  'framework.example/components/cards.html',
-  'framework.example/elements/forms.html',
-  'landing.example',
-  'material.example/pages/dashboard.html',
-  'reference.example/classes/Path.html',
-  'resume.example',
-  'soft.example/pages/billing.html',
-  'widgets.example',
-];
+import { realPages } from './real-page-addresses.ts';
 
 interface JudgedLine {
   text: string;
@@ -43,7 +30,7 @@ const judgements = new Map<string, Judgement>();
 
 beforeAll(() => setTheme({ engine: 'dynamicTheme', mode: 1 }));
 
-test.each(pages)('%s is dark and readable', expectReadable);
+test.each(realPages)('%s is dark and readable', expectReadable);
 
 test.each([
   ['of another host', 'cdn.example', {}],

@@ -4,7 +4,7 @@ import {
   getEmbeddedSVGFilterValue,
   getSVGFilterMatrixValue,
   getSVGReverseFilterMatrixValue,
-} from '../shared/style-sheets/filter.ts';
+} from '../shared/style-sheets/filter-values.ts';
 import { OWN_CLASS } from './dynamic-theme/marks.ts';
 import { mayPageShowGeneratedImages } from './dynamic-theme/images/image-policy.ts';
 

@@ -163,16 +163,17 @@ function writeDeclarations(
   }
 }
 
-const collator = new Intl.Collator();
+let collator: Intl.Collator | undefined;
 
 /** By property, with vendor-prefixed forms behind the plain one. */
 function sortDeclarations(declarations: readonly ParsedDeclaration[]): ParsedDeclaration[] {
+  const { compare } = (collator ??= new Intl.Collator());
   return declarations
     .map((declaration) => {
       const prefix = /^-[a-z]+-/.exec(declaration.property)?.[0] ?? '';
       return { declaration, prefix, name: declaration.property.slice(prefix.length) };
     })
-    .toSorted((a, b) => collator.compare(a.name, b.name) || collator.compare(a.prefix, b.prefix))
+    .toSorted((a, b) => compare(a.name, b.name) || compare(a.prefix, b.prefix))
     .map(({ declaration }) => declaration);
 }
 

@@ -36,19 +36,9 @@ export const isMobile = clientHints
 export const firefoxVersion = /(?:firefox|librewolf)[/ ]([^ ]+)/.exec(userAgent)?.[1] ?? '';
 
 export const isLayerRuleSupported = typeof CSSLayerBlockRule === 'function';
-export const isCSSColorSchemePropSupported = testColorSchemeProperty();
-
-function testColorSchemeProperty(): boolean {
-  try {
-    const { style } = document.createElement('div');
-    if (typeof style.colorScheme === 'string') return true;
-    style.cssText = 'color-scheme: dark';
-    return style.colorScheme === 'dark';
-  } catch {
-    // Without a document there is nothing to style.
-    return false;
-  }
-}
+/** An element's own style would tell it too, but takes a millisecond to get at. */
+export const isCSSColorSchemePropSupported =
+  typeof CSS !== 'undefined' && CSS.supports('color-scheme', 'dark');
 
 /**
  * Compares dotted versions by the parts of the first: 102 equals 102.0, 102.0.1 is newer. A part

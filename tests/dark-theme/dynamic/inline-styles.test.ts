@@ -41,6 +41,33 @@ test('themes the colours that elements carry', async () => {
   await expect.poll(() => findMarks(page)).toEqual([]);
 });
 
+test('themes hundreds of elements that look alike, out of sight too, and each that changes', async () => {
+  const row = (i: number) => `<p style="${i % 2 ? 'color: black' : 'background: white'}">Row`;
+  const page = await openLivePage(Array.from({ length: 800 }, (_, i) => row(i)).join(''));
+  const countLooks = () =>
+    page.$$eval('p', (rows) => {
+      const looks = rows.map((element) => {
+        const { color, backgroundColor } = getComputedStyle(element);
+        return `${color} on ${backgroundColor}`;
+      });
+      return Object.fromEntries(
+        [...new Set(looks)].map((look) => [look, looks.filter((other) => other === look).length]),
+      );
+    });
+  const [text, ground] = [themed('text', 'black'), themed('background', 'white')];
+  const none = 'rgba(0, 0, 0, 0)';
+  await expect
+    .poll(countLooks, { timeout: 10_000 })
+    .toEqual({ [`${text} on ${ground}`]: 400, [`${text} on ${none}`]: 400 });
+  // What it had before must not stay.
+  await page.$eval('p', (element) => element.setAttribute('style', 'color: black'));
+  await expect
+    .poll(countLooks)
+    .toEqual({ [`${text} on ${ground}`]: 399, [`${text} on ${none}`]: 401 });
+  await switchExtension(false);
+  await expect.poll(() => findMarks(page)).toEqual([]);
+});
+
 test('follows every change of a frame, and the last of an animation', async () => {
   const page = await openLivePage('<i style="color: red">1</i><b style="color: red">2</b>');
   const colors = () => Promise.all(['i', 'b'].map((name) => styleOf(page, name, 'color')));

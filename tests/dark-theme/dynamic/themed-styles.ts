@@ -5,6 +5,7 @@ import {
   registerVariablesSheet,
 } from '../../../extensions/dark-theme/inject/dynamic-theme/values/color-palette.ts';
 import { variablesStore } from '../../../extensions/dark-theme/inject/dynamic-theme/variables/custom-properties.ts';
+import { setLocalPropertiesSheet } from '../../../extensions/dark-theme/inject/dynamic-theme/variables/local-properties.ts';
 import { setFilterSelectorHandler } from '../../../extensions/dark-theme/inject/dynamic-theme/values/filter-requests.ts';
 import { createStyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/sheets/sheet-modifier.ts';
 import type { StyleSheetModifier } from '../../../extensions/dark-theme/inject/dynamic-theme/types.ts';
@@ -22,6 +23,7 @@ const ownStyles = new Set<HTMLStyleElement>();
 const variables = addOwnStyle(':root {}');
 const rootVars = addOwnStyle(':root {}');
 registerVariablesSheet(variables.sheet!);
+setLocalPropertiesSheet(variables.sheet);
 
 export const filterRequests: string[][] = [];
 setFilterSelectorHandler((selector, type) => filterRequests.push([selector, type]));

@@ -25,6 +25,7 @@ import {
   overrideInlineStyle,
 } from '../dynamic-theme/page/inline-styles.ts';
 import { getManageableStyles } from '../dynamic-theme/page/manageable-styles.ts';
+import { workOnViewFirst } from '../dynamic-theme/page/view-first.ts';
 import { manageStyle } from '../dynamic-theme/sheets/style-manager.ts';
 import {
   stopWatchingForStyleChanges,
@@ -69,10 +70,10 @@ function createDynamicStyleOverrides(active: ActiveTheme): void {
   uncoverPage();
   newManagers.forEach((manager) => manager.watch());
 
-  overrideInlineStyles(document, active);
+  overrideInlineStyles(document);
   iterateShadowHosts(document, ({ shadowRoot }) => {
     handleAdoptedStyleSheets(shadowRoot, active);
-    overrideInlineStyles(shadowRoot, active);
+    overrideInlineStyles(shadowRoot);
   });
   // A page that has written itself anew has dropped the listeners of the watch.
   releaseAdoptedStyleSheets(document);
@@ -133,8 +134,11 @@ function uncoverPage(): void {
   if (loadingStyles.size === 0) cleanFallbackStyle();
 }
 
-function overrideInlineStyles(root: Root, active: ActiveTheme): void {
-  getInlineStyleElements(root).forEach((element) => overrideInline(element, active));
+function overrideInlineStyles(root: Root): void {
+  workOnViewFirst(getInlineStyleElements(root), (elements) => {
+    const active = getActiveTheme();
+    if (active) elements.forEach((element) => overrideInline(element, active));
+  });
 }
 
 function overrideInline(element: Element, { theme, fix }: ActiveTheme): void {
@@ -179,7 +183,7 @@ function watchForUpdates(): void {
       const active = getActiveTheme();
       if (!active) return;
       handleAdoptedStyleSheets(root, active);
-      overrideInlineStyles(root, active);
+      overrideInlineStyles(root);
     },
   });
   watchForStyleChanges([...styleManagers.keys()], {

@@ -13,6 +13,7 @@ import { limitRounds } from '../dom/limited-rounds.ts';
 import { removeNode } from '../dom/nodes.ts';
 import { emptyCaches } from '../dynamic-theme/caches.ts';
 import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
+import { setLocalPropertiesSheet } from '../dynamic-theme/variables/local-properties.ts';
 import { setIgnoredCSSURLs } from '../dynamic-theme/page/manageable-styles.ts';
 import { MODE_ATTRIBUTE, SCHEME_ATTRIBUTE, StyleClass } from '../dynamic-theme/marks.ts';
 import { removeStyleContainer } from '../dynamic-theme/sheets/style-placement.ts';
@@ -140,5 +141,6 @@ export function cleanDynamicThemeCache(): void {
   scheduleInversionStyleUpdate.cancel();
   cleanFilterSelectors();
   releaseVariablesSheet();
+  setLocalPropertiesSheet(null);
   emptyCaches('remove');
 }

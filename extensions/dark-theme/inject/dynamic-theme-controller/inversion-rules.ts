@@ -1,6 +1,6 @@
 import { clamp } from '../../shared/numbers.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
-import { FilterMode, getCSSFilterValue } from '../../shared/style-sheets/filter.ts';
+import { FilterMode, getCSSFilterValue } from '../../shared/style-sheets/filter-values.ts';
 import type { FilterSelectors } from './filter-selectors.ts';
 
 const NEUTRAL_TEXT = 'color: var(--noctilumen-neutral-text)';

@@ -5,6 +5,7 @@ import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
 import { throttle } from '../../shared/throttle.ts';
 import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
+import { setLocalPropertiesSheet } from '../dynamic-theme/variables/local-properties.ts';
 import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
 import {
   getModifiedFallbackStyle,
@@ -80,7 +81,9 @@ function getVariablesCSS(theme: ThemeRecord): string {
 
 function writePalette(): void {
   const { sheet } = createOrUpdateOverrideStyle(StyleClass.variables);
-  if (sheet) registerVariablesSheet(sheet);
+  if (!sheet) return;
+  registerVariablesSheet(sheet);
+  setLocalPropertiesSheet(sheet);
 }
 
 function getFixCSS({ theme, fix }: ActiveTheme): string {

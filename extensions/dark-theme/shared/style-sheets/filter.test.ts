@@ -2,11 +2,8 @@ import { expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../settings.ts';
 import type { ThemeRecord } from '../settings.ts';
 import { indexSitesFixesConfig } from '../site-fixes/lookup.ts';
-import {
-  createCSSFilterStyleSheet,
-  createSVGFilterStylesheet,
-  getSVGReverseFilterMatrixValue,
-} from './filter.ts';
+import { getSVGReverseFilterMatrixValue } from './filter-values.ts';
+import { createCSSFilterStyleSheet, createSVGFilterStylesheet } from './filter.ts';
 import { createTextStyle } from './text-style.ts';
 
 const fixes = `*

@@ -1,17 +1,20 @@
 // The style sheets of the two engines that turn a whole page dark by a filter, and then turn back
 // what should keep its colours, such as photos.
-import { Matrix, applyColorMatrix, createFilterMatrix } from '../colors/matrix.ts';
-import type { ColorMatrix } from '../colors/matrix.ts';
+import { applyColorMatrix, createFilterMatrix } from '../colors/matrix.ts';
 import { compareChromeVersions, firefoxVersion } from '../platform.ts';
 import type { ThemeRecord } from '../settings.ts';
 import { getInversionFixesFor } from '../site-fixes/lookup.ts';
 import type { SiteFixesIndex } from '../site-fixes/lookup.ts';
 import type { InversionFixRecord } from '../site-fixes/records.ts';
+import {
+  FilterMode,
+  getCSSFilterValue,
+  getEmbeddedSVGFilterValue,
+  getSVGFilterMatrixValue,
+  getSVGReverseFilterMatrixValue,
+  INVERSION,
+} from './filter-values.ts';
 import { createTextStyle } from './text-style.ts';
-
-export const FilterMode = { light: 0, dark: 1 } as const;
-
-const INVERSION = 'invert(100%) hue-rotate(180deg)';
 
 /** `url` is the frame's own. */
 export function createCSSFilterStyleSheet(
@@ -51,17 +54,6 @@ export function createSVGFilterStylesheet(
     fixesText,
     fixesIndex,
   );
-}
-
-/** Null when the theme changes nothing. */
-export function getCSSFilterValue(theme: ThemeRecord): string | null {
-  const filters: string[] = [];
-  if (theme.mode === FilterMode.dark) filters.push(INVERSION);
-  if (theme.brightness !== 100) filters.push(`brightness(${theme.brightness}%)`);
-  if (theme.contrast !== 100) filters.push(`contrast(${theme.contrast}%)`);
-  if (theme.grayscale !== 0) filters.push(`grayscale(${theme.grayscale}%)`);
-  if (theme.sepia !== 0) filters.push(`sepia(${theme.sepia}%)`);
-  return filters.length > 0 ? filters.join(' ') : null;
 }
 
 type FilterRoot = 'html' | 'body';
@@ -165,34 +157,4 @@ function createRule(selector: string, declarations: string[]): string {
   return [`${selector} {`, ...declarations.map((declaration) => `  ${declaration}`), '}'].join(
     '\n',
   );
-}
-
-export function getSVGFilterMatrixValue(theme: ThemeRecord): string {
-  return toSVGMatrix(createFilterMatrix(theme));
-}
-
-export function getSVGReverseFilterMatrixValue(): string {
-  return toSVGMatrix(Matrix.invertNHue());
-}
-
-/** SVG takes four rows: the last one never changes. */
-function toSVGMatrix(matrix: ColorMatrix): string {
-  return matrix
-    .slice(0, 4)
-    .flat()
-    .map((value) => value.toFixed(3))
-    .join(' ');
-}
-
-const SVG_FILTER_ID = 'noctilumen-filter';
-
-export function getEmbeddedSVGFilterValue(matrixValue: string): string {
-  const svg = [
-    '<svg xmlns="http://www.w3.org/2000/svg">',
-    `<filter id="${SVG_FILTER_ID}" style="color-interpolation-filters: sRGB;">`,
-    `<feColorMatrix type="matrix" values="${matrixValue}" />`,
-    '</filter>',
-    '</svg>',
-  ].join('');
-  return `url(data:image/svg+xml;base64,${btoa(svg)}#${SVG_FILTER_ID})`;
 }

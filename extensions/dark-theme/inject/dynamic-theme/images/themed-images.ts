@@ -1,7 +1,7 @@
 // Images that stand in for those of the page, as SVG documents. They are data URLs: the browser never
 // shows a blob URL in a style element whose text we have set.
 import type { ThemeRecord } from '../../../shared/settings.ts';
-import { getSVGFilterMatrixValue } from '../../../shared/style-sheets/filter.ts';
+import { getSVGFilterMatrixValue } from '../../../shared/style-sheets/filter-values.ts';
 import { writeSVGDataURL } from '../resources/data-urls.ts';
 import type { ImageDetails } from '../types.ts';
 

@@ -15,17 +15,14 @@ const rules = new Map<string, CSSStyleRule>();
 /** Themes all elements that carry the same colours as this one; properties are those of the marks. */
 export function writeEditorColors(element: Element, properties: ReadonlyMap<string, string>): void {
   const selector = getSelector(element);
+  const overrides = [...inlineOverrides.values()];
   const text = Array.from(properties, ([name, value]) => {
-    const target = targetsByCustomProperty.get(name);
-    return target ? `${target}: ${value} !important;` : `${name}: ${value};`;
+    const override = overrides.find(({ customProp }) => customProp === name);
+    return override ? `${override.cssProp}: ${value} !important;` : `${name}: ${value};`;
   }).join(' ');
   const rule = rules.get(selector) ?? (text ? addRule(selector) : null);
   if (rule && rule.style.cssText !== text) rule.style.cssText = text;
 }
-
-const targetsByCustomProperty = new Map(
-  Array.from(inlineOverrides.values(), ({ customProp, cssProp }) => [customProp, cssProp]),
-);
 
 function getSelector(element: Element): string {
   const attributes = INLINE_STYLE_ATTRS.flatMap((name) => {

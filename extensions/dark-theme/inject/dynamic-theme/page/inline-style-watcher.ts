@@ -1,10 +1,12 @@
 // Finds elements that come with colours of their own, and those whose colours change.
+import { getSearchRoots, type SearchRoot } from '../../dom/search-roots.ts';
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { createOptimizedTreeObserver } from '../../dom/tree-observer.ts';
 import { createChangeCollector } from './change-collector.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { INLINE_STYLE_ATTRS } from './inline-colors.ts';
 import { getInlineStyleElements, stopInlineOverrides } from './inline-styles.ts';
+import { stopLaterWork, workOnViewFirst } from './view-first.ts';
 
 export interface InlineStyleWatcher {
   /** The colours of an element may have changed. */
@@ -37,6 +39,7 @@ export function unwatchShadowRootForInlineStyles(root: ShadowRoot): void {
 
 export function stopWatchingForInlineStyles(): void {
   stopWatching();
+  stopLaterWork();
   stopInlineOverrides();
 }
 
@@ -57,14 +60,21 @@ function deepWatchForInlineStyles(root: Document | ShadowRoot, watcher: InlineSt
   const watching = new AbortController();
   watchedRoots.set(root, watching);
 
-  function discover(node: Element | Document | ShadowRoot): void {
-    getInlineStyleElements(node).forEach(watcher.elementStyleDidChange);
+  /** What is written meanwhile is no change of the page's. */
+  function theme(elements: readonly Element[]): void {
+    collectChanges(attributeObserver.takeRecords());
+    elements.forEach(watcher.elementStyleDidChange);
+    attributeObserver.takeRecords();
+  }
+
+  function discover(node: SearchRoot): void {
+    workOnViewFirst(getInlineStyleElements(node), theme);
     iterateShadowHosts(node, ({ shadowRoot }) => discoverShadowRoot(shadowRoot, watcher));
   }
 
   const treeObserver = createOptimizedTreeObserver(root, {
     onMinorMutations(_root, { additions }) {
-      additions.forEach(discover);
+      getSearchRoots(additions).forEach(discover);
       variablesStore.matchVariablesAndDependents();
     },
     onHugeMutations() {
@@ -74,12 +84,13 @@ function deepWatchForInlineStyles(root: Document | ShadowRoot, watcher: InlineSt
   });
 
   const collector = createChangeCollector((elements) => {
-    elements.forEach(watcher.elementStyleDidChange);
+    theme(elements);
     variablesStore.matchVariablesAndDependents();
   });
-  const attributeObserver = new MutationObserver((records) => {
-    collector.add(records.map(({ target }) => target as Element));
-  });
+  const collectChanges = (records: readonly MutationRecord[]): void => {
+    if (records.length > 0) collector.add(records.map(({ target }) => target as Element));
+  };
+  const attributeObserver = new MutationObserver(collectChanges);
   attributeObserver.observe(root, {
     attributes: true,
     attributeFilter: INLINE_STYLE_ATTRS,

@@ -18,6 +18,12 @@ import {
   isPageGround,
   type StyledElement,
 } from './inline-colors.ts';
+import {
+  clearInlineOutcomes,
+  getInlineLook,
+  recordInlineOutcome,
+  repeatInlineOutcome,
+} from './inline-outcomes.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { clearSVGCaches, isPartOfLogo, isSmallShape } from './inline-svg.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
@@ -42,20 +48,32 @@ const QUICK_REPEAT_MS = 1000;
 
 const INLINE_STYLE_SELECTOR = INLINE_STYLE_ATTRS.map((name) => `[${name}]`).join(', ');
 
+const OLD_ATTRIBUTE_SELECTOR = INLINE_STYLE_ATTRS.filter((name) => name !== 'style')
+  .map((name) => `[${name}]`)
+  .join();
+
 let passes = new WeakMap<Element, Pass>();
 let latestSettings: Settings | null = null;
 
-export function getInlineStyleElements(root: Node): StyledElement[] {
+export function getInlineStyleElements(root: Node): Element[] {
   if (!(root instanceof Element || root instanceof Document || root instanceof ShadowRoot)) {
     return [];
   }
   const elements = Array.from(root.querySelectorAll(INLINE_STYLE_SELECTOR));
   if (root instanceof Element && root.matches(INLINE_STYLE_SELECTOR)) elements.unshift(root);
-  return elements.filter(isStyled);
+  return elements;
 }
 
+const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
+const styledNamespaces: ReadonlySet<string | null> = new Set([
+  'http://www.w3.org/1999/xhtml',
+  SVG_NAMESPACE,
+  'http://www.w3.org/1998/Math/MathML',
+]);
+
+/** To ask for an element's class takes several times as long. */
 function isStyled(element: Element): element is StyledElement {
-  return [HTMLElement, SVGElement, MathMLElement].some((kind) => element instanceof kind);
+  return styledNamespaces.has(element.namespaceURI);
 }
 
 export function overrideInlineStyle(
@@ -66,11 +84,11 @@ export function overrideInlineStyle(
 ): void {
   const settings = { theme, ignoreInlineSelectors, ignoreImageSelectors };
   latestSettings = settings;
-  if (!isStyled(element)) return;
   const pass = passes.get(element);
-  if (pass?.attributes === getAttributes(element)) return;
+  const attributes = getAttributes(element);
+  if (pass?.attributes === attributes || !isStyled(element)) return;
   if (pass && isRepeatedTooOften(pass)) postpone(element);
-  else themeElement(element, settings);
+  else themeElement(element, settings, attributes);
 }
 
 /** Ends all that is due later. What is written stays. */
@@ -82,6 +100,7 @@ export function stopInlineOverrides(): void {
 /** Forgets what was written into elements, so that the next pass judges each of them again. */
 export function clearInlineStyleCaches(): void {
   passes = new WeakMap();
+  clearInlineOutcomes();
   clearSVGCaches();
   clearEditorColors();
   variableWatches.forEach(({ update }, name) => {
@@ -92,8 +111,10 @@ export function clearInlineStyleCaches(): void {
 
 const isStopped = (): boolean => latestSettings === null;
 
+/** Most elements have a style alone, and each question takes its time. */
 function getAttributes(element: Element): string {
-  return INLINE_STYLE_ATTRS.map((name) => element.getAttribute(name)).join('"');
+  const names = element.matches(OLD_ATTRIBUTE_SELECTOR) ? INLINE_STYLE_ATTRS : ['style'];
+  return names.map((name) => element.getAttribute(name)).join('"');
 }
 
 function isRepeatedTooOften(pass: Pass): boolean {
@@ -115,34 +136,68 @@ function themePostponedElements(): void {
   themeAgain(elements);
 }
 
-function themeElement(element: StyledElement, settings: Settings): void {
+function themeElement(
+  element: StyledElement,
+  settings: Settings,
+  attributes = getAttributes(element),
+): void {
   const themed: ThemedValues = { properties: new Map(), late: new Map() };
-  if (!isLeftAlone(element, settings)) {
-    if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
-    const colors = getInlineColors(element);
-    for (const color of colors) themeColor(element, color, settings, themed);
-    const shapeFill = getShapeFill(element);
-    if (shapeFill && colors.every(({ target }) => target !== 'fill')) {
-      themed.late.set('fill', themeShapeFill(element as SVGElement, shapeFill, settings));
-    }
+  if (isLeftAlone(element, settings)) {
+    writeOverrides(element, themed);
+    return;
   }
-  writeOverrides(element, themed);
+  const look = getInlineLook(element, attributes);
+  const outcome = look && repeatInlineOutcome(element, look);
+  if (outcome) {
+    recordPass(element, outcome.attributes);
+    return;
+  }
+  if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
+  const colors = getInlineColors(element);
+  for (const color of colors) themeColor(element, color, settings, themed);
+  const shapeFill = getShapeFill(element);
+  if (shapeFill && colors.every(({ target }) => target !== 'fill')) {
+    themed.late.set('fill', themeShapeFill(element as SVGElement, shapeFill, settings));
+  }
+  const pass = writeOverrides(element, themed);
+  if (look && themed.late.size === 0) recordInlineOutcome(element, look, pass.attributes);
+}
+
+function recordPass(element: Element, attributes: string): Pass {
+  const quickRepeats = passes.get(element)?.quickRepeats ?? 0;
+  const pass = { time: Date.now(), quickRepeats, attributes };
+  passes.set(element, pass);
+  return pass;
 }
 
 function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: Settings): boolean {
   if (shouldIgnoreInlineStyle(element, ignoreInlineSelectors)) return true;
-  return element instanceof SVGElement && !isInEditor(element) && isPartOfLogo(element, theme);
+  return element.namespaceURI === SVG_NAMESPACE && isPartOfLogo(element as SVGElement, theme);
 }
 
 function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
-  return selectors.some((selector) => {
-    try {
-      return element.matches(selector);
-    } catch {
-      // Site fixes are written by many hands; a bad selector must not stop the others.
-      return false;
-    }
-  });
+  return selectors.length > 0 && element.matches(joinSelectors(selectors));
+}
+
+const joinedSelectors = new WeakMap<readonly string[], string>();
+
+/** Site fixes are written by many hands; a bad selector must not stop the others. */
+function joinSelectors(selectors: readonly string[]): string {
+  let joined = joinedSelectors.get(selectors);
+  if (joined === undefined) {
+    joined = selectors.filter(isSelector).join() || ':not(*)';
+    joinedSelectors.set(selectors, joined);
+  }
+  return joined;
+}
+
+function isSelector(text: string): boolean {
+  try {
+    document.createDocumentFragment().querySelector(text);
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 function definesVariables(element: StyledElement): boolean {
@@ -205,7 +260,7 @@ async function themeShapeFill(
   return typeof themed === 'string' ? themed : null;
 }
 
-function writeOverrides(element: StyledElement, { properties, late }: ThemedValues): void {
+function writeOverrides(element: StyledElement, { properties, late }: ThemedValues): Pass {
   for (const target of late.keys()) {
     // Until the new value comes, the old one is the best guess.
     const customProp = inlineOverrides.get(target)?.customProp ?? '';
@@ -215,9 +270,7 @@ function writeOverrides(element: StyledElement, { properties, late }: ThemedValu
   const write = isInEditor(element) ? writeEditorColors : writeMarks;
   write(element, properties);
 
-  const quickRepeats = passes.get(element)?.quickRepeats ?? 0;
-  const pass = { time: Date.now(), quickRepeats, attributes: getAttributes(element) };
-  passes.set(element, pass);
+  const pass = recordPass(element, getAttributes(element));
   const writeLateValue = (target: string, value: string | null): void => {
     const customProp = inlineOverrides.get(target)?.customProp;
     const isOutdated = passes.get(element) !== pass || getAttributes(element) !== pass.attributes;
@@ -232,6 +285,7 @@ function writeOverrides(element: StyledElement, { properties, late }: ThemedValu
       () => {},
     );
   });
+  return pass;
 }
 
 function writeMarks(element: StyledElement, properties: ReadonlyMap<string, string>): void {

@@ -2,6 +2,7 @@
 // whole where it would vanish in the dark.
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { addDOMReadyListener, isDOMReady } from '../../dom/document-readiness.ts';
+import { isInEditor } from '../../dom/editors.ts';
 import { writeSVGDataURL } from '../resources/data-urls.ts';
 import { getImageDetails } from '../images/image-analysis.ts';
 import { INLINE_INVERT_ATTRIBUTE, OWN_CLASS } from '../marks.ts';
@@ -28,7 +29,7 @@ export function isPartOfLogo(element: SVGElement, theme: ThemeRecord): boolean {
     return false;
   }
   if (logos.has(root)) return true;
-  if (!isLogo(root)) return false;
+  if (!isLogo(root) || isInEditor(element)) return false;
   logos.add(root);
   void judgeLogo(root);
   // Shapes can be missing while the page still loads.

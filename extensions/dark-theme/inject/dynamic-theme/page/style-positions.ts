@@ -6,6 +6,7 @@ import {
   removeDOMReadyListener,
 } from '../../dom/document-readiness.ts';
 import { limitRounds } from '../../dom/limited-rounds.ts';
+import { getSearchRoots } from '../../dom/search-roots.ts';
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import {
   createOptimizedTreeObserver,
@@ -137,13 +138,14 @@ class StyleWatch {
   }
 
   #onMinorMutations({ additions, moves, deletions }: ElementsTreeOperations): void {
-    const toExplore = new Set<Element>();
-    for (const element of additions) {
-      toExplore.add(element);
-      if (isCustomElement(element)) recordUndefinedElement(element);
-      checkImageSelectors(element);
+    const roots = getSearchRoots(additions);
+    const toExplore = new Set(roots);
+    for (const root of roots) {
+      checkImageSelectors(root);
+      if (!(root instanceof Element)) continue;
+      if (isCustomElement(root)) recordUndefinedElement(root);
       // What gets a shadow tree late is often filled at the same time.
-      for (const host of [element.parentElement, element.previousElementSibling]) {
+      for (const host of [root.parentElement, root.previousElementSibling]) {
         if (host?.shadowRoot && !this.#observedRoots.has(host.shadowRoot)) toExplore.add(host);
       }
     }

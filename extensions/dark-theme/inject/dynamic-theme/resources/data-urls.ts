@@ -25,9 +25,14 @@ export function getFragment(url: string): string {
 
 const encoder = new TextEncoder();
 
+/** The page owns what the encoder gives: each look at it from here is slow, so one copy is made. */
+function encode(text: string): Uint8Array<ArrayBuffer> {
+  return new Uint8Array(encoder.encode(text));
+}
+
 /** A percent sign that begins no code stands for itself. */
 function decodePercents(text: string): Uint8Array<ArrayBuffer> {
-  const bytes = encoder.encode(text);
+  const bytes = encode(text);
   let length = 0;
   for (let i = 0; i < bytes.length; i++) {
     const high = bytes[i] === 0x25 ? readHexDigit(bytes[i + 1]) : -1;
@@ -48,7 +53,7 @@ function toBytes(binary: string): Uint8Array<ArrayBuffer> {
 }
 
 export function writeSVGDataURL(svg: string): string {
-  return `data:image/svg+xml;base64,${toBase64(encoder.encode(svg))}`;
+  return `data:image/svg+xml;base64,${toBase64(encode(svg))}`;
 }
 
 /** Arguments fill the call stack, so that long lists go in parts. */

@@ -13,7 +13,6 @@ import {
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { isStyleRule } from '../../dom/css-rules.ts';
 import { getColorFormulas, writeLiveColor } from './color-formulas.ts';
-import { setLocalPropertiesSheet } from '../variables/local-properties.ts';
 import type { ColorRole } from '../types.ts';
 
 let recoloredTheme: ThemeRecord | null = null;
@@ -30,7 +29,6 @@ export function registerVariablesSheet(sheet: CSSStyleSheet): void {
   variablesStyle = style;
   setVariableWriter(style && ((variable, value) => style.setProperty(variable, value)));
   if (formulaTheme) writeFormulas(formulaTheme);
-  setLocalPropertiesSheet(sheet);
 }
 
 /** Themes a colour that only the browser knows, since it refers to custom properties. */
@@ -49,7 +47,6 @@ export function releaseVariablesSheet(): void {
   variablesStyle = null;
   formulaTheme = null;
   setVariableWriter(null);
-  setLocalPropertiesSheet(null);
   clearPalette();
 }
 
