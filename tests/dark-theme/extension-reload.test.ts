@@ -1,3 +1,4 @@
+import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { extensions } from '../../tools/firefox.ts';
 import { answer, openPage } from '../harness/index.ts';
@@ -10,27 +11,8 @@ const reloadExtension = () =>
   evaluateInBrowserWindow(`
     AddonManager.getAddonByID('${extensions.noctilumen.id}').then((addon) => addon.reload())`);
 
-test('a page that was out of sight during the reload follows again when it comes back', async () => {
-  const headers = { 'cache-control': 'max-age=60' };
-  const body = '<style>body { background: #fff }</style><p>Text';
-  answer('first.example/', { body, headers });
-  answer('second.example/', { body, headers });
-  const page = await openPage('first.example');
-  await expect.poll(() => lightness(page)).toBeLessThan(60);
-  await page.evaluate(() => (document.title = 'kept'));
-  await page.goto('https://second.example/');
-  await expect.poll(() => lightness(page)).toBeLessThan(60);
-  await reloadExtension();
-  // It waits for a load that pages from the cache don't have.
-  page.goBack({ timeout: 1000 }).catch(() => {});
-  await expect.poll(() => page.title()).toBe('kept');
-  for (const mode of [0, 1] as const) {
-    await setTheme({ mode });
-    await expect.poll(async () => (await lightness(page)) < 60).toBe(mode === 1);
-  }
-});
-
-test('a page loses the theme of an earlier copy when it comes back to none', async () => {
+/** A page that was out of sight during the reload, and comes back as it was. */
+async function returnAfterReload(change?: () => Promise<unknown>): Promise<Page> {
   const headers = { 'cache-control': 'max-age=60' };
   const body = '<style>body { background: #fff }</style><p style="color: #333">Text';
   answer('first.example/', { body, headers });
@@ -41,10 +23,23 @@ test('a page loses the theme of an earlier copy when it comes back to none', asy
   await page.goto('https://second.example/');
   await expect.poll(() => lightness(page)).toBeLessThan(60);
   await reloadExtension();
-  await switchExtension(false);
+  await change?.();
   // It waits for a load that pages from the cache don't have.
   page.goBack({ timeout: 1000 }).catch(() => {});
   await expect.poll(() => page.title()).toBe('kept');
+  return page;
+}
+
+test('a page that was out of sight during the reload follows again when it comes back', async () => {
+  const page = await returnAfterReload();
+  for (const mode of [0, 1] as const) {
+    await setTheme({ mode });
+    await expect.poll(async () => (await lightness(page)) < 60).toBe(mode === 1);
+  }
+});
+
+test('a page loses the theme of an earlier copy when it comes back to none', async () => {
+  const page = await returnAfterReload(() => switchExtension(false));
   await expect.poll(() => findMarks(page)).toEqual([]);
   await switchExtension(true);
 });
