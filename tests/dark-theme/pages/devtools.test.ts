@@ -82,7 +82,8 @@ test('a fix is still there after a restart', async () => {
   const page = await openEditor();
   await replaceText(page, 'letters.example\n\nCSS\nbody { outline: 3px solid red }');
   await page.click('.button--apply');
-  await expect.poll(() => textOf(page)).toMatch(/\n$/);
+  const readStored = () => browser.storage.local.get('dev_inversion_fixes');
+  await expect.poll(() => page.evaluate(readStored)).not.toEqual({});
   await page.evaluate(async () => (await browser.runtime.getBackgroundPage())!.location.reload());
   const site = await openPage('https://letters.example/');
   await expect.poll(() => styleOf(site, 'body', 'outline-style')).toBe('solid');

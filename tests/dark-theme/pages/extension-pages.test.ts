@@ -20,6 +20,7 @@ test.each([
       },
       name,
     );
+  expect(await findWindows()).toEqual([]);
   for (let i = 0; i < 2; i++) {
     const page = await openModulePage('services/extension-pages.ts');
     const isClosing = await page.evaluate(async (pageName) => {
