@@ -11,10 +11,10 @@ const actions = new Map([
 
 /** The site writes these labels itself when a button has done its work. */
 export function translateActionButtons(): void {
-  for (const element of document.querySelectorAll(`[data-disable-with="${WAIT}"]`)) {
-    element.setAttribute('data-disable-with', '请稍等…');
-  }
   for (const form of document.forms) {
+    for (const element of form.querySelectorAll(`[data-disable-with="${WAIT}"]`)) {
+      element.setAttribute('data-disable-with', '请稍等…');
+    }
     if (form.matches('.ajax-create-destroy')) {
       translateAttribute(form, 'data-create-value');
       translateAttribute(form, 'data-destroy-value');

@@ -1,8 +1,9 @@
 import { isLocalised, markUntilRefilled } from '../localised-mark.ts';
+import { findHeading } from './find-heading.ts';
 
 /** The help link within it stays. */
 export function translateTagSetsHeading(): void {
-  const heading = document.querySelector('h2.heading:has(a[href="/help/tagset-about.html"])');
+  const heading = findHeading('h2:has(a[href="/help/tagset-about.html"])');
   if (!heading || isLocalised(heading)) return;
   const { firstChild, lastChild } = heading;
   if (firstChild instanceof Text) firstChild.data = ' AO3 中的标签集 ';
@@ -12,9 +13,7 @@ export function translateTagSetsHeading(): void {
 
 /** "1,318 Found", before a help link. */
 export function translateFoundResultsHeading(): void {
-  for (const link of document.querySelectorAll('h3.heading a[href*="-search-results-help.html"]')) {
-    const text = link.closest('h3.heading')?.firstChild;
-    const [, count] = (text instanceof Text && /([\d,]+)\s+Found/.exec(text.data)) || [];
-    if (text && count) text.nodeValue = `找到 ${count} 条结果 `;
-  }
+  const text = findHeading('h3:has(a[href*="-search-results-help.html"])')?.firstChild;
+  const [, count] = (text instanceof Text && /([\d,]+)\s+Found/.exec(text.data)) || [];
+  if (text && count) text.nodeValue = `找到 ${count} 条结果 `;
 }

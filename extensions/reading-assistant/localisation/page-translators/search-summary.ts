@@ -1,4 +1,5 @@
 import { isLocalised, markUntilRefilled } from '../localised-mark.ts';
+import { findHeading } from './find-heading.ts';
 import { searchWords } from './search-words.ts';
 import { setText } from './set-text.ts';
 
@@ -7,7 +8,7 @@ const anyWord = new RegExp(String.raw`\b(?:${longestFirst.join('|')})\b`, 'gi');
 
 /** The line that repeats what was searched for. */
 export function translateSearchResultsHeader(): void {
-  const summary = document.querySelector('h2.heading + h4.heading');
+  const summary = findHeading('h2.heading + h4');
   if (!summary || isLocalised(summary)) return;
   summary.textContent = translateSearchSummary(summary.textContent);
   markUntilRefilled(summary);

@@ -19,8 +19,10 @@ const labels: [english: string, chinese: string][] = [
 
 /** A link that is done has a Chinese title. */
 export function translateSortButtons(): void {
-  for (const link of document.querySelectorAll('a[title="sort up"], a[title="sort down"]')) {
-    link.setAttribute('title', directions.get(link.getAttribute('title')!)!);
+  for (const link of document.links) {
+    const direction = directions.get(link.title);
+    if (!direction) continue;
+    link.title = direction;
     for (const node of link.childNodes) {
       if (!(node instanceof Text)) continue;
       const label = labels.find(([english]) => node.data.includes(english));
