@@ -1,8 +1,9 @@
 import type { Page } from 'puppeteer-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings.ts';
 import { auditPage } from '../../harness/audit.ts';
 import { openExtensionPage, openPage, styleOf } from '../../harness/index.ts';
-import { askBackground, changeSettings, startWithSettings } from '../ask-background.ts';
+import { askBackground, changeSettings, setTheme, startWithSettings } from '../ask-background.ts';
 
 beforeEach(() => startWithSettings());
 afterEach(() => askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type: 'filter' } }));
@@ -82,8 +83,14 @@ test('a fix is still there after a restart', async () => {
   const page = await openEditor();
   await replaceText(page, 'letters.example\n\nCSS\nbody { outline: 3px solid red }');
   await page.click('.button--apply');
-  const readStored = () => browser.storage.local.get('dev_inversion_fixes');
-  await expect.poll(() => page.evaluate(readStored)).not.toEqual({});
+  // Settings are stored a second after their last change.
+  await setTheme({ brightness: 101 });
+  const readStored = async () => {
+    const { dev_inversion_fixes: text } = await browser.storage.local.get('dev_inversion_fixes');
+    const { theme } = await browser.storage.sync.get('theme');
+    return [typeof text, (theme as Partial<ThemeRecord> | undefined)?.brightness];
+  };
+  await expect.poll(() => page.evaluate(readStored), { timeout: 5000 }).toEqual(['string', 101]);
   await page.evaluate(async () => (await browser.runtime.getBackgroundPage())!.location.reload());
   const site = await openPage('https://letters.example/');
   await expect.poll(() => styleOf(site, 'body', 'outline-style')).toBe('solid');
