@@ -1,20 +1,20 @@
 import type { BaseSettingsModule } from './base-module.ts';
 import type { SettingsPanelController } from './controller.ts';
-import { FormattingModule } from './settings/reading-format.ts';
 import { AiSettingsModule } from './settings/ai-parameters.ts';
+import { DataSyncModule } from './settings/backup.ts';
+import { BlockerSettingsModule } from './settings/blocker-rules.ts';
 import { FabManageModule } from './settings/button-actions.ts';
+import { CacheSettingsModule } from './settings/cache.ts';
 import { DebugModeModule } from './settings/debug.ts';
+import { ExportModule } from './settings/export.ts';
 import { GeneralSettingsModule } from './settings/general.ts';
 import { ExperimentalModule } from './settings/image-proxy.ts';
 import { LangDetectModule } from './settings/language-detection.ts';
 import { LocalGlossaryModule } from './settings/local-glossaries.ts';
 import { OnlineGlossaryModule } from './settings/online-glossaries.ts';
 import { PostReplaceModule } from './settings/post-replacement.ts';
+import { FormattingModule } from './settings/reading-format.ts';
 import { TranslationServiceModule } from './settings/translation-service.ts';
-import { ExportModule } from './settings/export.ts';
-import { DataSyncModule } from './settings/backup.ts';
-import { BlockerSettingsModule } from './settings/blocker-rules.ts';
-import { CacheSettingsModule } from './settings/cache.ts';
 
 export interface SettingsModuleEntry {
   /** The id of the module's section; "global-…" for a module on the main page. */
