@@ -27,6 +27,18 @@ async function typeInRow(row: number, text: string): Promise<void> {
   await page.keyboard.type(text);
 }
 
+/** Settles when the page has heard of the new list. */
+async function changeElsewhere(disabledFor: string[]): Promise<void> {
+  await page.evaluate(() => {
+    const told = new Promise<void>((resolve) => {
+      browser.runtime.onMessage.addListener(() => resolve());
+    });
+    Object.assign(globalThis, { told });
+  });
+  await changeSettings({ disabledFor });
+  await page.evaluate('told');
+}
+
 test('sites are added, changed and removed one after another', async () => {
   expect(await focusedRow(), 'the empty row').toBe(4);
   await page.keyboard.type(' e.example \nf.example\n');
@@ -68,11 +80,31 @@ test('who goes on to another row types there', async () => {
   await expect.poll(stored).toEqual(manySites.with(0, 'x.example').with(2, 'y.example'));
 });
 
+test('who empties one row and then removes another loses no third', async () => {
+  await typeInRow(0, ' ');
+  await remove('c.example');
+  await expect.poll(stored).toEqual(['b.example', 'd.example']);
+});
+
+test('what other pages add and remove takes nothing from who is typing', async () => {
+  await page.keyboard.type('new.');
+  await changeElsewhere(['c.example', 'd.example', 'other.example']);
+  await page.keyboard.type('example\n');
+  await expect.poll(stored).toEqual(['c.example', 'd.example', 'other.example', 'new.example']);
+
+  await typeInRow(1, 'dd.');
+  await changeElsewhere(['d.example', 'other.example']);
+  await page.keyboard.type('example\n');
+  await expect.poll(stored).toEqual(['dd.example', 'other.example']);
+  expect(await shown()).toEqual(['dd.example', 'other.example', '']);
+});
+
 test('what is refused or there already does not stay', async () => {
   await page.keyboard.type('b.example\n');
   expect(await shown()).toEqual([...sites, '']);
   await page.keyboard.type('/\n');
-  await expect.poll(shown).toEqual([...sites, '']);
+  // The page waits a second for the list that it has sent.
+  await expect.poll(shown, { timeout: 5000 }).toEqual([...sites, '']);
   expect(await stored()).toEqual(sites);
 });
 

@@ -6,27 +6,35 @@ export interface SiteListEdit {
   focusedRow: number;
 }
 
-/** What a row says now, empty for its removal; null when the list has that site already. */
-export function commitRow(
+/**
+ * Puts a new text in a site's place, empty for its removal; null when the list has that site already.
+ * Rows may have moved since the typing began, so the site tells where: empty for the row below all.
+ */
+export function replaceSite(
   sites: readonly string[],
-  row: number,
+  oldSite: string,
   text: string,
 ): SiteListEdit | null {
   const site = text.trim();
-  if (site === '') return removeRow(sites, row);
+  if (site === '') return removeSite(sites, oldSite);
   if (sites.includes(site)) return null;
-  // The list may have become shorter since the row was drawn.
-  const position = Math.min(row, sites.length);
-  return { sites: sites.toSpliced(position, 1, site), focusedRow: position + 1 };
+  const row = findRow(sites, oldSite);
+  return { sites: sites.toSpliced(row, 1, site), focusedRow: row + 1 };
 }
 
-export function removeRow(sites: readonly string[], row: number): SiteListEdit {
-  const remainingSites = sites.toSpliced(row, 1);
-  return { sites: remainingSites, focusedRow: Math.min(row, remainingSites.length) };
+export function removeSite(sites: readonly string[], site: string): SiteListEdit {
+  const row = findRow(sites, site);
+  return { sites: sites.toSpliced(row, 1), focusedRow: row };
 }
 
-/** The list that is drawn and edited. */
-export interface ShownSites {
+/** What isn't in the list belongs into the empty row. */
+function findRow(sites: readonly string[], site: string): number {
+  const row = sites.indexOf(site);
+  return row < 0 ? sites.length : row;
+}
+
+/** The list that edits start from. */
+export interface KnownSites {
   sites: readonly string[];
   /** In milliseconds, while the list waits for its return from the background. */
   sentAt: number | null;
@@ -38,13 +46,13 @@ export const MAX_WAIT = 1000;
  * Edits follow each other faster than the stored list does, so the one that was sent last stays until
  * the stored one equals it. The background may refuse an entry, so it doesn't stay for ever.
  */
-export function updateShownSites(
-  shown: ShownSites,
+export function updateKnownSites(
+  known: KnownSites,
   storedSites: readonly string[],
   now: number,
-): ShownSites {
-  const isWaiting = shown.sentAt !== null && now - shown.sentAt < MAX_WAIT;
-  return isWaiting && !isSameList(shown.sites, storedSites)
-    ? shown
+): KnownSites {
+  const isWaiting = known.sentAt !== null && now - known.sentAt < MAX_WAIT;
+  return isWaiting && !isSameList(known.sites, storedSites)
+    ? known
     : { sites: storedSites, sentAt: null };
 }

@@ -2,14 +2,14 @@ import { ControlGroup } from '../controls/control-group.ts';
 import { pressByKey } from '../controls/key-presses.ts';
 import { showText, TextBox } from '../controls/text-box.ts';
 import { VirtualScroll } from '../controls/virtual-scroll.ts';
-import { getComponentContext, m } from '../tessaline/index.ts';
+import { getComponentContext, isBeingTyped, m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
 import {
-  commitRow,
   MAX_WAIT,
-  removeRow,
-  updateShownSites,
-  type ShownSites,
+  removeSite,
+  replaceSite,
+  updateKnownSites,
+  type KnownSites,
   type SiteListEdit,
 } from './site-list-edits.ts';
 
@@ -20,23 +20,29 @@ export interface SiteListProps {
 }
 
 interface SiteListStore {
-  shown: ShownSites;
+  known: KnownSites;
+  drawnSites: readonly string[];
   /** The row that takes the focus once it is drawn; -1 for none. */
   shouldFocusAtIndex: number;
+  /** Whose removal the mouse or finger has begun. */
+  pressedSite: string;
 }
 
 /** One text box for each site, and an empty one for the next. */
 export function SiteList({ siteList, onChange }: SiteListProps): Child {
   const context = getComponentContext()!;
   const store = context.getStore<SiteListStore>({
-    shown: { sites: siteList, sentAt: null },
+    known: { sites: siteList, sentAt: null },
+    drawnSites: siteList,
     shouldFocusAtIndex: siteList.length,
+    pressedSite: '',
   });
-  store.shown = updateShownSites(store.shown, siteList, Date.now());
-  const { sites } = store.shown;
+  store.known = updateKnownSites(store.known, siteList, Date.now());
+  // Another page's change must not move the row that is being typed in, or take it away.
+  if (!isBeingTyped(document.activeElement!)) store.drawnSites = store.known.sites;
 
   function apply({ sites: newSites, focusedRow }: SiteListEdit, isFocusDue: boolean): void {
-    store.shown = { sites: newSites, sentAt: Date.now() };
+    store.known = { sites: newSites, sentAt: Date.now() };
     if (isFocusDue) store.shouldFocusAtIndex = focusedRow;
     onChange([...newSites]);
     context.refresh();
@@ -44,8 +50,8 @@ export function SiteList({ siteList, onChange }: SiteListProps): Child {
     setTimeout(context.refresh, MAX_WAIT + 50);
   }
 
-  function commit(box: HTMLInputElement, row: number): void {
-    const edit = commitRow(store.shown.sites, row, box.value);
+  function commit(box: HTMLInputElement, oldSite: string): void {
+    const edit = replaceSite(store.known.sites, oldSite, box.value);
     // Who left the box by going to another is typing there.
     if (edit) apply(edit, box === document.activeElement);
     else context.refresh();
@@ -64,7 +70,7 @@ export function SiteList({ siteList, onChange }: SiteListProps): Child {
         'autocorrect': 'off',
         'enterkeyhint': 'done',
         'onchange': ({ currentTarget }: Event & { currentTarget: HTMLInputElement }) =>
-          commit(currentTarget, row),
+          commit(currentTarget, site),
         'onrender': (box: HTMLInputElement) => {
           showText(box, site);
           if (row !== store.shouldFocusAtIndex) return;
@@ -72,16 +78,25 @@ export function SiteList({ siteList, onChange }: SiteListProps): Child {
           box.focus();
         },
       }),
-      site &&
-        m('span', {
-          'class': 'glyph site-list__item__remove',
-          'role': 'button',
-          'tabindex': 0,
-          'aria-label': `Remove ${site}`,
-          'onclick': () => apply(removeRow(store.shown.sites, row), true),
-          'onkeydown': pressByKey,
-        }),
+      site && drawRemoveMark(site),
     );
+  }
+
+  function drawRemoveMark(site: string): Child {
+    return m('span', {
+      'class': 'glyph site-list__item__remove',
+      'role': 'button',
+      'tabindex': 0,
+      'aria-label': `Remove ${site}`,
+      'onmousedown': () => (store.pressedSite = site),
+      'onclick': ({ detail }: MouseEvent) => {
+        // The press may have ended the emptying of a row above, which moves the rows. Only keys give
+        // a click without a press.
+        const removedSite = detail > 0 ? store.pressedSite : site;
+        apply(removeSite(store.known.sites, removedSite), true);
+      },
+      'onkeydown': pressByKey,
+    });
   }
 
   return m(
@@ -95,7 +110,7 @@ export function SiteList({ siteList, onChange }: SiteListProps): Child {
         { class: 'site-list' },
         m(VirtualScroll, {
           root: m('div', { class: 'site-list__v-scroll-root' }),
-          items: [...sites, ''].map(drawRow),
+          items: [...store.drawnSites, ''].map(drawRow),
           scrollToIndex: store.shouldFocusAtIndex,
         }),
       ),
