@@ -109,12 +109,13 @@ test('what is typed outlives other changes and failures', async () => {
     await page.click('.button--apply');
     await expect.poll(() => errorOf(page)).toBe(message);
   }
+  expect(await auditPage(page)).toEqual([]);
   expect(await textOf(await openEditor())).toBe(storedText);
   await redraw(page);
   expect(await textOf(page)).toBe('a.example\n\nCSS\n.a {');
 });
 
-test('Tab indents, and can be undone', async () => {
+test('Tab indents, which can be undone, and after Escape leaves the text', async () => {
   const page = await openEditor();
   await replaceText(page, 'abcde');
   await page.$eval('.editor', (area) => (area as HTMLTextAreaElement).setSelectionRange(1, 4));
@@ -126,6 +127,11 @@ test('Tab indents, and can be undone', async () => {
     document.execCommand('undo');
     document.execCommand('undo');
   });
+  expect(await textOf(page)).toBe('abcde');
+
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Tab');
+  expect(await page.$('button:focus ::-p-text(Reset changes)')).toBeTruthy();
   expect(await textOf(page)).toBe('abcde');
 });
 
@@ -146,7 +152,7 @@ test('fixes of single sites are made, changed and deleted', async () => {
   await expect.poll(() => sitesOf(page)).toEqual(['new.example *.new.example']);
   await expect.poll(() => textOf(page)).toBe('new.example\n*.new.example\n\nINVERT\n.logo\n');
 
-  await replaceText(page, 'lost');
+  await replaceText(page, 'new.example\n\nINVRET\n.logo');
   await page.click('.button--apply');
   await expect.poll(() => errorOf(page)).toContain('no fix');
   await openSite(page, 'wikipedia');
@@ -157,6 +163,30 @@ test('fixes of single sites are made, changed and deleted', async () => {
   await confirm(page, 'Delete');
   await expect.poll(() => sitesOf(page)).toEqual([]);
   expect(await page.$('.editor')).toBeNull();
+});
+
+test('a fix that is being edited stays when another page takes it away', async () => {
+  const page = await openEditor();
+  await page.click('[role=tab] ::-p-text(Per Site Editor)');
+  await search(page, 'new.example');
+  await page.click('.config-editor-per-site__add-fix__button');
+  await expect.poll(() => sitesOf(page)).toEqual(['new.example']);
+  await replaceText(page, 'new.example\n\nINVERT\n.logo');
+  await askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type: 'filter' } });
+  await expect.poll(() => sitesOf(page)).toEqual([]);
+  await page.click('.button--apply');
+  await expect.poll(() => sitesOf(page)).toEqual(['new.example']);
+  expect(await textOf(page)).toContain('.logo');
+
+  await confirm(page, 'Reset changes');
+  await expect.poll(() => page.$('.editor')).toBeNull();
+});
+
+test('a phone shows the tab of the engine in use', async () => {
+  await setTheme({ engine: 'staticTheme' });
+  const page = await openEditor({ phone: true });
+  const tab = await page.$('[aria-selected=true] ::-p-text(Static Theme Editor)');
+  expect(await tab!.isIntersectingViewport({ threshold: 1 })).toBe(true);
 });
 
 test('text and buttons stay in view above an open keyboard', async () => {

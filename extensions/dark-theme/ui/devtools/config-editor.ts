@@ -53,8 +53,8 @@ export function ConfigEditor(props: ConfigEditorProps): Child {
   return m(
     'div',
     { class: 'config-editor' },
-    editor.draw(record, text, { 'aria-label': 'Fixes', 'onkeydown': indentByTab }),
-    m('label', { class: 'error-text', role: 'alert' }, store.errorText),
+    editor.draw(record, text, { 'aria-label': 'Fixes', 'onkeydown': onKeyDown }),
+    m('span', { class: 'error-text', role: 'alert' }, store.errorText),
     m(
       'div',
       { class: 'buttons' },
@@ -76,7 +76,9 @@ export function ConfigEditor(props: ConfigEditorProps): Child {
   );
 }
 
-function indentByTab(event: KeyboardEvent): void {
+function onKeyDown(event: KeyboardEvent & { currentTarget: HTMLElement }): void {
+  // As Tab belongs to the text, keys need another way out of it.
+  if (event.key === 'Escape') event.currentTarget.blur();
   if (event.key !== 'Tab') return;
   event.preventDefault();
   // Unlike `setRangeText` it can be undone.

@@ -7,9 +7,11 @@ export interface FixList<Fix extends SiteFixRecord> {
   text: string | null;
   fixes: Fix[];
   currentFix: Fix | null;
+  /** What is typed for the open fix is not stored yet. */
+  isEdited: boolean;
 }
 
-/** Reads a changed text. A fix for the same sites stays open. */
+/** Reads a changed text. A fix for the same sites stays open, and one that is being edited anyway. */
 export function updateFixList<Fix extends SiteFixRecord>(
   list: FixList<Fix>,
   text: string,
@@ -18,8 +20,10 @@ export function updateFixList<Fix extends SiteFixRecord>(
   if (text === list.text) return;
   list.text = text;
   list.fixes = parse(text);
-  const sites = list.currentFix?.url;
-  list.currentFix = (sites && list.fixes.find(({ url }) => isSameList(url, sites))) ?? null;
+  const { currentFix, isEdited } = list;
+  if (!currentFix) return;
+  const sameFix = list.fixes.find(({ url }) => isSameList(url, currentFix.url));
+  list.currentFix = sameFix ?? (isEdited ? currentFix : null);
 }
 
 export function searchFixes<Fix extends SiteFixRecord>(fixes: Fix[], search: string): Fix[] {

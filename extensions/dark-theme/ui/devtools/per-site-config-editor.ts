@@ -26,6 +26,7 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
     text: null,
     fixes: [],
     currentFix: null,
+    isEdited: false,
     search: '',
     openings: 0,
     searchBox: null,
@@ -37,6 +38,7 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
 
   function open(fix: Fix | null): void {
     store.currentFix = fix;
+    store.isEdited = false;
     store.openings++;
     context.refresh();
   }
@@ -48,12 +50,21 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
   }
 
   async function applyFix(text: string): Promise<void> {
-    const fault = findFixFault(text);
-    if (fault) throw new Error(fault);
     const [fix] = parse(text);
-    store.fixes = store.fixes.with(store.fixes.indexOf(store.currentFix!), fix!);
+    // Misspelt commands are not written, and without any the fix itself would be gone.
+    const fault = findFixFault(text) ?? findFixFault(format([fix!]));
+    if (fault) throw new Error(fault);
+    const place = store.fixes.indexOf(store.currentFix!);
+    // Another page may have taken the fix away.
+    store.fixes = store.fixes.toSpliced(place < 0 ? store.fixes.length : place, 1, fix!);
     store.currentFix = fix!;
     await sendFixes();
+    store.isEdited = false;
+  }
+
+  function resetFixes(): void {
+    store.isEdited = false;
+    actions.resetDevFixes(type);
   }
 
   function deleteFix(): void {
@@ -75,7 +86,11 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
 
   return m(
     'div',
-    { class: 'config-editor-per-site' },
+    {
+      class: 'config-editor-per-site',
+      // A search has closed the fix by now.
+      oninput: () => (store.isEdited = store.currentFix !== null),
+    },
     m(
       'div',
       { class: 'config-editor-per-site__search-wrapper' },
@@ -113,7 +128,7 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
           record: devtools,
           text: format([currentFix]),
           apply: applyFix,
-          reset: () => actions.resetDevFixes(type),
+          reset: resetFixes,
           delete: deleteFix,
         })
       : m(
