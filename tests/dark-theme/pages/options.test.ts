@@ -1,4 +1,4 @@
-import type { Page } from 'puppeteer-core';
+import type { KeyInput, Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { auditPage } from '../../harness/audit.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
@@ -61,6 +61,45 @@ test('automation follows one of its three signs', async () => {
   // As the popup switches it off.
   await changeSettings({ automation: { enabled: false, mode: 'time', behavior: 'OnOff' } });
   await expect.poll(shown).toEqual([true, false, false]);
+});
+
+test('quick changes of the automation keep each other', async () => {
+  const page = await openOptions('Automation');
+  await page.evaluate(() => {
+    document.querySelector<HTMLElement>('.automation__time-picker-control .checkbox')!.click();
+    document.querySelector<HTMLElement>('.dropdown__list__item:last-child')!.click();
+  });
+  await expect
+    .poll(async () => (await settings()).automation)
+    .toEqual({ enabled: true, mode: 'time', behavior: 'Scheme' });
+});
+
+test('arrow keys go through the tabs, also past one that takes the focus', async () => {
+  const page = await openOptions('General');
+  await page.keyboard.press('ArrowDown');
+  await page.waitForSelector('.site-list__textbox');
+  await page.keyboard.press('ArrowDown');
+  await page.waitForSelector('.automation__behavior');
+});
+
+test('a new shortcut still shows after a look at another tab', async () => {
+  const page = await openOptions('Hotkeys');
+  const shortcut = () => page.$eval('.shortcut', (link) => link.textContent);
+  const press = async (letter: KeyInput) => {
+    await page.click('.shortcut');
+    await page.keyboard.down('Alt');
+    await page.keyboard.down('Shift');
+    await page.keyboard.press(letter);
+    await page.keyboard.up('Shift');
+    await page.keyboard.up('Alt');
+  };
+  await press('KeyY');
+  await expect.poll(shortcut).toBe('Alt+Shift+Y');
+  await chooseTab(page, 'About');
+  await chooseTab(page, 'Hotkeys');
+  expect(await shortcut()).toBe('Alt+Shift+Y');
+  await press('KeyD');
+  await expect.poll(shortcut).toBe('Alt+Shift+D');
 });
 
 test('coordinates and active hours are stored as they were meant', async () => {

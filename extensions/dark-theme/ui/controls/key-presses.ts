@@ -17,6 +17,7 @@ export function chooseByArrows(event: KeyboardEvent & { currentTarget: Element }
   if (!step || current < 0) return;
   event.preventDefault();
   const next = choices.at((current + step) % choices.length)!;
-  next.focus();
   next.click();
+  // What it shows may have taken the focus, and the next arrow is meant for the choices.
+  next.focus();
 }

@@ -73,6 +73,8 @@ export function ShortcutLink(props: ShortcutLinkProps): Child {
         console.error(error);
         return shortcut;
       });
+      // No new record comes for this, and the link may be made anew from the one in hand.
+      shortcuts[commandName] = newShortcut ?? '';
       endCapture(textTemplate(newShortcut));
     }
 

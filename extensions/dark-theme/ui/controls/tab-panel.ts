@@ -1,4 +1,4 @@
-import { m } from '../tessaline/index.ts';
+import { getComponentContext, m } from '../tessaline/index.ts';
 import type { Child, ComponentSpec, Keyed } from '../tessaline/index.ts';
 import { Button } from './button.ts';
 import { chooseByArrows } from './key-presses.ts';
@@ -24,6 +24,8 @@ export interface TabProps {
 /** Its children are specs of `TabPanel.Tab`. */
 export function TabPanel(props: TabPanelProps, ...children: Child[]): Child {
   const { activeTabId, onTabChange, isVertical } = props;
+  const previous = getComponentContext()!.prev?.props as TabPanelProps | undefined;
+  const hasChanged = previous?.activeTabId !== activeTabId;
   const tabs = (children as ComponentSpec[]).map((spec) => {
     const tabProps = spec.props as TabProps & Keyed;
     return { ...spec, props: { ...tabProps, isActive: tabProps.id === activeTabId } };
@@ -51,6 +53,7 @@ export function TabPanel(props: TabPanelProps, ...children: Child[]): Child {
             'tabindex': isActive ? 0 : -1,
             'aria-selected': String(isActive),
             'onclick': onClick ?? (() => onTabChange(id)),
+            'onrender': isActive && hasChanged ? bringIntoView : undefined,
           },
           m('span', { class: ['settings-tab-panel__button__icon', iconClass] }, icon),
           label,
@@ -59,6 +62,11 @@ export function TabPanel(props: TabPanelProps, ...children: Child[]): Child {
     ),
     m('div', { class: 'settings-tab-panel__tabs' }, ...tabs),
   );
+}
+
+/** On narrow pages the buttons are a strip that scrolls sideways. */
+function bringIntoView(button: Element): void {
+  button.scrollIntoView({ block: 'nearest', inline: 'center' });
 }
 
 /** Holds its children only while it is shown. */

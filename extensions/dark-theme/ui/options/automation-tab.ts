@@ -13,7 +13,7 @@ import type { Child } from '../tessaline/index.ts';
 
 interface AutomationTabStore {
   data?: UIDataRecord;
-  /** Times and coordinates that wait for their return from the background. */
+  /** Changes that wait for their return from the background. */
   sent: SettingsChange;
 }
 
@@ -24,17 +24,15 @@ export function AutomationTab({ data, actions }: PageBodyProps): Child {
   const { automation, time, location } = { ...data.settings, ...store.sent };
   const isSystemOn = automation.mode === 'system' && automation.enabled;
 
-  function changeAutomation(changes: Partial<AutomationRecord>): void {
-    actions.changeSettings({ automation: { ...automation, ...changes } });
-  }
-
-  /** Who fills in one box after another is quicker than the background. */
-  function changeTyped(changes: SettingsChange): void {
+  /** Who goes from one control to the next is quicker than the background. */
+  function change(changes: SettingsChange): void {
     Object.assign(store.sent, changes);
     actions.changeSettings(changes);
     context.refresh();
   }
 
+  const changeAutomation = (changes: Partial<AutomationRecord>) =>
+    change({ automation: { ...automation, ...changes } });
   const setMode = (mode: AutomationMode) => changeAutomation({ mode, enabled: mode !== '' });
   const drawCheckBox = (mode: AutomationMode, checked: boolean, label: string, name?: string) =>
     m(CheckBox, {
@@ -54,8 +52,7 @@ export function AutomationTab({ data, actions }: PageBodyProps): Child {
       m(TimeRangePicker, {
         startTime: time.activation,
         endTime: time.deactivation,
-        onChange: ([activation, deactivation]) =>
-          changeTyped({ time: { activation, deactivation } }),
+        onChange: ([activation, deactivation]) => change({ time: { activation, deactivation } }),
       }),
     ),
     drawGroup(
@@ -67,7 +64,7 @@ export function AutomationTab({ data, actions }: PageBodyProps): Child {
           class: `automation__location-control__${coordinate}`,
           coordinate,
           degrees: location[coordinate],
-          onChange: (degrees) => changeTyped({ location: { ...location, [coordinate]: degrees } }),
+          onChange: (degrees) => change({ location: { ...location, [coordinate]: degrees } }),
         }),
       ),
     ),
