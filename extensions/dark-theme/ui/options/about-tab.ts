@@ -35,5 +35,6 @@ function AppVersion(): Child {
 }
 
 function drawLink(text: string, address: string): Child {
-  return m('div', null, m('a', outsideLink(address), text));
+  // English and the browser's language, which may run from right to left, stand below each other.
+  return m('div', null, m('a', outsideLink(address), m('bdi', null, text)));
 }
