@@ -27,6 +27,16 @@ test.each([
     change: { enabledFor: [], disabledFor: ['a.example', host] },
   },
   {
+    name: 'turns off a site that both lists name',
+    settings: { enabledFor: ['site.example'], disabledFor: [host] },
+    change: { enabledFor: [], disabledFor: [host] },
+  },
+  {
+    name: 'enables a site that a broader entry turns off',
+    settings: { disabledFor: [host, '*.example'] },
+    change: { enabledFor: [host] },
+  },
+  {
     name: 'enables where sites are off by default',
     settings: { enabledByDefault: false },
     change: { enabledFor: [host] },

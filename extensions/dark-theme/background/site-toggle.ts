@@ -1,6 +1,7 @@
 import { getURLHostOrProtocol } from '../shared/page-eligibility.ts';
 import type { SettingsChange, SettingsRecord } from '../shared/settings.ts';
 import type { ActiveTabInfoRecord } from '../shared/ui-data.ts';
+import { isURLInList } from '../shared/url-patterns.ts';
 
 type SiteSettings = Pick<SettingsRecord, 'enabledByDefault' | 'enabledFor' | 'disabledFor'>;
 type SiteFacts = Pick<ActiveTabInfoRecord, 'url' | 'isInDarkList' | 'isDarkThemeDetected'>;
@@ -13,15 +14,33 @@ export function getSiteToggle(settings: SiteSettings, site: SiteFacts): Settings
   const { enabledByDefault, enabledFor, disabledFor } = settings;
   const host = getURLHostOrProtocol(site.url);
   const isDarkAlready = site.isInDarkList || site.isDarkThemeDetected;
-  if (!enabledByDefault || isDarkAlready) return { enabledFor: toggleEntry(enabledFor, host) };
+  if (!enabledByDefault || isDarkAlready || isInOtherEntry(site.url, disabledFor, host)) {
+    return { enabledFor: toggleEntry(enabledFor, host) };
+  }
+  if (findEntry(enabledFor, host) === undefined) {
+    return { disabledFor: toggleEntry(disabledFor, host) };
+  }
   return {
-    ...(enabledFor.includes(host) && { enabledFor: toggleEntry(enabledFor, host) }),
-    disabledFor: toggleEntry(disabledFor, host),
+    enabledFor: toggleEntry(enabledFor, host),
+    disabledFor: disabledFor.includes(host) ? disabledFor : [...disabledFor, host],
   };
 }
 
-/** The list may hold a host that begins with "www." without it. */
+/** Whether the site would still be listed without its own entry, by one such as "*.example". */
+function isInOtherEntry(url: string, list: string[], host: string): boolean {
+  const ownEntry = findEntry(list, host);
+  return isURLInList(
+    url,
+    list.filter((text) => text !== ownEntry),
+  );
+}
+
 function toggleEntry(list: string[], host: string): string[] {
-  const entry = [host, host.replace(/^www\./, '')].find((text) => list.includes(text));
+  const entry = findEntry(list, host);
   return entry === undefined ? [...list, host] : list.filter((text) => text !== entry);
+}
+
+/** The list may hold a host that begins with "www." without it. */
+function findEntry(list: string[], host: string): string | undefined {
+  return [host, host.replace(/^www\./, '')].find((text) => list.includes(text));
 }
