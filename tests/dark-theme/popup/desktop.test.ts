@@ -103,6 +103,25 @@ test('the drawers hold what switches the extension, and take and return the focu
   await popup.keyboard.press('Escape');
 });
 
+test('a scheme chosen by hand ends the automation, not the theme', async () => {
+  const automation = { enabled: true, mode: 'system', behavior: 'Scheme' } as const;
+  await changeSettings({ enabled: false, automation });
+  await expect.poll(() => text(automationButton)).toBe('Auto (the system is light)');
+  await expect.poll(() => text('.mode-toggle .toggle__btn--active')).toBe('Light');
+  await click('.mode-toggle [aria-label=Dark]');
+  await expect.poll(() => text(automationButton)).toBe('Configure automation');
+  expect(await text('.mode-toggle .toggle__btn--active')).toBe('Dark');
+  expect(await engineOf(page)).toBe('filter');
+});
+
+test('a panel that is too low scrolls', async () => {
+  await popup.setViewport({ width: 272, height: 300 });
+  await popup.mouse.move(100, 10);
+  await popup.mouse.wheel({ deltaY: 300 });
+  await expect.poll(() => popup.evaluate(() => scrollY)).toBeGreaterThan(0);
+  await popup.setViewport(null);
+});
+
 test('a font that is chosen is used, and the engines can be switched', async () => {
   await openTab(3);
   await click('.select__expand');

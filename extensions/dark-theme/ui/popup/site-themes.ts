@@ -2,7 +2,6 @@ import { generateUID } from '../../shared/generate-uid.ts';
 import { getURLHostOrProtocol } from '../../shared/page-eligibility.ts';
 import type { SettingsRecord } from '../../shared/settings.ts';
 import { isURLInList, isURLMatched } from '../../shared/url-patterns.ts';
-import type { PageBodyProps } from '../page-props.ts';
 
 export const MAX_ALLOWED_PRESETS = 3;
 
@@ -45,12 +44,6 @@ export function chooseTheme(settings: ThemeSettings, url: string, choice: string
     presets.push({ id: `preset-${generateUID()}`, name, urls: [host], theme });
   } else presets.find(({ id }) => id === choice)?.urls.push(host);
   return { customThemes, presets };
-}
-
-/** The popup's own copy changes at once: an edit before the next data must not undo this. */
-export function changeThemes({ data, actions }: PageBodyProps, lists: Partial<ThemeLists>): void {
-  actions.changeSettings(lists);
-  Object.assign(data.settings, lists);
 }
 
 function getFreeName(names: string[]): string {

@@ -4,6 +4,7 @@ import type { PageBodyProps } from '../page-props.ts';
 import { m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
 import { drawHost } from './host-text.ts';
+import { canBeListed } from './site-themes.ts';
 
 /** Whether the settings give the page a theme, wherever the content script may run. */
 export function isPageEnabled({ data }: Pick<PageBodyProps, 'data'>): boolean {
@@ -23,13 +24,16 @@ function getSiteToggleData(props: PageBodyProps): SiteToggleData {
   const { enableForPDF, enableForProtectedPages } = data.settings;
   const { url, isProtected, isInjected } = data.activeTab;
   const isDocument = isPDF(url);
+  const isForbiddenFile = url.startsWith('file:') && !data.isAllowedFileSchemeAccess;
+  const hasSwitch = isDocument || (canBeListed(url) && !isForbiddenFile);
   return {
     urlText: isDocument ? 'PDF' : drawHost(getURLHostOrProtocol(url).replace(/^www\./, '')),
     onSiteToggleClick: () =>
       isDocument
         ? actions.changeSettings({ enableForPDF: !enableForPDF })
         : actions.toggleActiveTab(),
-    toggleHasEffect: enableForProtectedPages || !(isProtected || isDocument) || isInjected,
+    toggleHasEffect:
+      hasSwitch && (enableForProtectedPages || !(isProtected || isDocument) || isInjected),
     isSiteEnabled: isPageEnabled(props) && isInjected,
   };
 }

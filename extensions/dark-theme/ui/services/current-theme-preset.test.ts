@@ -36,11 +36,12 @@ test.each([
 });
 
 test('a mode chosen by hand ends the automation that would choose it', () => {
-  const { theme, change, sent } = choose('https://c.example/', { forcedScheme: 'light' });
+  const given = { forcedScheme: 'light', isEnabled: true } as const;
+  const { theme, change, sent } = choose('https://c.example/', given);
   expect(theme).toMatchObject({ brightness: 1, mode: 0 });
   change({ mode: 1 });
   expect(sent).toEqual([
     { theme: { mode: 1 } },
-    { automation: { enabled: false, mode: 'system', behavior: 'Scheme' } },
+    { enabled: true, automation: { enabled: false, mode: 'system', behavior: 'Scheme' } },
   ]);
 });

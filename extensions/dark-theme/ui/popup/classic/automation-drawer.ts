@@ -1,21 +1,30 @@
 import { AutomationMode } from '../../../shared/settings.ts';
+import type { SettingsChange } from '../../../shared/settings.ts';
 import { Button } from '../../controls/button.ts';
 import { CheckBox } from '../../controls/check-box.ts';
 import { CoordinateBox } from '../../controls/coordinate-box.ts';
 import { TimeRangePicker } from '../../controls/time-range-picker.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
-import { m } from '../../tessaline/index.ts';
+import { getComponentContext, m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
+import { changeAtOnce } from '../actions.ts';
 import { drawDescription, TopDrawer, type TopDrawerProps } from './top-drawer.ts';
 
 export function MoreToggleSettings(props: TopDrawerProps): Child {
   const { data, actions } = props;
   const { automation, location, time } = data.settings;
+  const { refresh } = getComponentContext()!;
 
   /** The modes exclude each other; without one there is no automation. */
   function setMode(mode: AutomationMode): void {
     const enabled = mode !== AutomationMode.NONE;
     actions.changeSettings({ automation: { ...automation, mode, enabled } });
+  }
+
+  /** Who fills in one box after another is quicker than the background. */
+  function changeTyped(changes: SettingsChange): void {
+    changeAtOnce(props, changes);
+    refresh();
   }
 
   const drawLine = (mode: AutomationMode, description: string, control: Child) => [
@@ -51,7 +60,7 @@ export function MoreToggleSettings(props: TopDrawerProps): Child {
         startTime: time.activation,
         endTime: time.deactivation,
         onChange: ([activation, deactivation]) =>
-          actions.changeSettings({ time: { activation, deactivation } }),
+          changeTyped({ time: { activation, deactivation } }),
       }),
     ),
     drawLine(
@@ -66,7 +75,7 @@ export function MoreToggleSettings(props: TopDrawerProps): Child {
             coordinate,
             degrees: location[coordinate],
             onChange: (degrees) =>
-              actions.changeSettings({ location: { ...location, [coordinate]: degrees } }),
+              changeTyped({ location: { ...location, [coordinate]: degrees } }),
           }),
         ),
       ),

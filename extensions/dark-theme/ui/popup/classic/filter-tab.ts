@@ -2,12 +2,12 @@ import { Button } from '../../controls/button.ts';
 import { Toggle } from '../../controls/toggle.ts';
 import { UpDown } from '../../controls/up-down.ts';
 import type { PageBodyProps } from '../../page-props.ts';
+import { getCurrentCustomTheme } from '../../services/current-theme-preset.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
 import { MoonIcon, SunIcon } from '../sun-moon-icons.ts';
 import { CustomSettingsToggle } from './custom-settings-toggle.ts';
-import { getEditedTheme } from './edited-theme.ts';
 
 const steppers = [
   { field: 'brightness', min: 50, max: 150, default: 100 },
@@ -17,7 +17,7 @@ const steppers = [
 ] as const;
 
 export function FilterSettings(props: PageBodyProps, ...children: Child[]): Child {
-  const { theme, change } = getEditedTheme(props);
+  const { theme, change } = getCurrentCustomTheme(props);
   return m(
     'section',
     { class: 'filter-settings' },

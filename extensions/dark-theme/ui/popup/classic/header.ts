@@ -91,14 +91,18 @@ function getSiteToggleMessage({ activeTab }: UIDataRecord): string {
   return getLocalMessage(isDarkThemeDetected ? 'dark_theme_detected' : 'configure_site_toggle');
 }
 
-function getAutomationMessage({ settings, isEnabled }: UIDataRecord): string {
+/** For the time of the dark screen, and for the rest. */
+const automationMessages = {
+  [AutomationMode.TIME]: ['auto_night_time', 'auto_day_time'],
+  [AutomationMode.LOCATION]: ['auto_night_at_location', 'auto_day_at_location'],
+  [AutomationMode.SYSTEM]: ['auto_system_is_dark', 'auto_system_is_light'],
+} as const;
+
+function getAutomationMessage({ settings, isEnabled, forcedScheme }: UIDataRecord): string {
   const { enabled, mode } = settings.automation;
   if (!enabled) return getLocalMessage('configure_automation');
-  if (mode === AutomationMode.TIME) {
-    return getLocalMessage(isEnabled ? 'auto_night_time' : 'auto_day_time');
-  }
-  if (mode === AutomationMode.LOCATION) {
-    return getLocalMessage(isEnabled ? 'auto_night_at_location' : 'auto_day_at_location');
-  }
-  return getLocalMessage(isEnabled ? 'auto_system_is_dark' : 'auto_system_is_light');
+  const [dark, light] = automationMessages[mode || AutomationMode.SYSTEM];
+  // An automation that chooses the scheme leaves the extension on.
+  const isDark = forcedScheme ? forcedScheme === 'dark' : isEnabled;
+  return getLocalMessage(isDark ? dark : light);
 }

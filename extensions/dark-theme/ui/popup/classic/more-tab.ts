@@ -8,6 +8,7 @@ import { MultiSwitch } from '../../controls/multi-switch.ts';
 import { Select } from '../../controls/select.ts';
 import { Toggle } from '../../controls/toggle.ts';
 import { UpDown } from '../../controls/up-down.ts';
+import { getCurrentCustomTheme } from '../../services/current-theme-preset.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m, withState } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
@@ -16,14 +17,13 @@ import { engineNames } from '../engine-names.ts';
 import { drawFontOptions } from '../fonts.ts';
 import type { PopupProps } from '../popup-props.ts';
 import { CustomSettingsToggle } from './custom-settings-toggle.ts';
-import { getEditedTheme } from './edited-theme.ts';
 
 const FontSelect = withState(Select);
 
 export function MoreSettings(props: PopupProps): Child {
   const { data, actions, fonts } = props;
   const { isProtected, isInDarkList } = data.activeTab;
-  const { theme, change } = getEditedTheme(props);
+  const { theme, change } = getCurrentCustomTheme(props);
   const warning =
     (isProtected && getLocalMessage('page_protected')) ||
     (isInDarkList && getLocalMessage('page_in_dark_list'));

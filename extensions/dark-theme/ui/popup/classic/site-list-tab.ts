@@ -6,12 +6,14 @@ import type { PageBodyProps } from '../../page-props.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { getComponentContext, m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
+import { changeAtOnce } from '../actions.ts';
 
 interface SiteListSettingsProps extends PageBodyProps {
   isFocused: boolean;
 }
 
-export function SiteListSettings({ data, actions, isFocused }: SiteListSettingsProps): Child {
+export function SiteListSettings(props: SiteListSettingsProps): Child {
+  const { data, actions, isFocused } = props;
   const { refresh } = getComponentContext()!;
   const { enabledByDefault } = data.settings;
   const listName = enabledByDefault ? 'disabledFor' : 'enabledFor';
@@ -20,8 +22,9 @@ export function SiteListSettings({ data, actions, isFocused }: SiteListSettingsP
   function changeSites(newSites: string[]): void {
     const edited = newSites.find((site) => !sites.includes(site));
     // A slip of the finger takes no entry away: the box shows it again.
-    if (edited !== undefined && !isSiteEntry(edited)) refresh();
-    else actions.changeSettings({ [listName]: newSites.filter(isSiteEntry) });
+    const isSlip = edited !== undefined && !isSiteEntry(edited);
+    if (!isSlip) changeAtOnce(props, { [listName]: newSites.filter(isSiteEntry) });
+    refresh();
   }
 
   return m(

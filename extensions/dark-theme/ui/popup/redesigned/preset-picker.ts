@@ -6,10 +6,10 @@ import { MessageBox } from '../../controls/message-box.ts';
 import type { PageBodyProps } from '../../page-props.ts';
 import { getComponentContext, m } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
+import { changeAtOnce } from '../actions.ts';
 import { drawHost } from '../host-text.ts';
 import {
   canBeListed,
-  changeThemes,
   chooseTheme,
   getThemeChoice,
   MAX_ALLOWED_PRESETS,
@@ -34,7 +34,7 @@ export function PresetPicker(props: PageBodyProps): Child {
     ...(presets.length < MAX_ALLOWED_PRESETS
       ? [{ id: themeChoices.ADD_PRESET, content: '＋ Create new theme' }]
       : []),
-    { id: themeChoices.CUSTOM, content: [star, ' Theme for ', ...drawHost(host)] },
+    { id: themeChoices.CUSTOM, content: m('bdi', null, star, ' Theme for ', drawHost(host)) },
   ];
 
   return m(
@@ -49,7 +49,7 @@ export function PresetPicker(props: PageBodyProps): Child {
       label: 'Theme',
       options,
       selected,
-      onChange: (choice) => changeThemes(props, chooseTheme(settings, activeTab.url, choice)),
+      onChange: (choice) => changeAtOnce(props, chooseTheme(settings, activeTab.url, choice)),
     }),
   );
 }
@@ -80,7 +80,7 @@ function PresetItem(props: PresetItemProps): Child {
 
   function remove(): void {
     const presets = props.data.settings.presets.filter(({ id }) => id !== preset.id);
-    changeThemes(props, { presets });
+    changeAtOnce(props, { presets });
   }
 
   return m(
