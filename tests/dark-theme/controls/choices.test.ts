@@ -64,10 +64,28 @@ test('an open drop-down survives a drawing unless its options change', async () 
   expect(await page.$('.dropdown--open')).toBeNull();
 });
 
+/** How far the highlight lies from the option in force. */
+const getHighlightOffset = () =>
+  page.evaluate(() => {
+    const [highlight, option] = ['highlight', 'option--selected'].map((name) =>
+      document.querySelector(`.multi-switch__${name}`)!.getBoundingClientRect(),
+    );
+    return highlight!.x - option!.x;
+  });
+
+test('a switch from right to left', async () => {
+  await page.evaluate(() => (document.documentElement.dir = 'rtl'));
+  await change(page, { engine: 'Filter+' });
+  await expect.poll(getHighlightOffset).toBeCloseTo(0);
+  await page.focus('.multi-switch [tabindex="0"]');
+  await press('ArrowLeft');
+  expect(await takeReports(page)).toEqual(['Static']);
+  await page.evaluate(() => (document.documentElement.dir = 'ltr'));
+});
+
 test('switches by keys and mouse', async () => {
   await change(page, { engine: 'Filter+', enabled: true });
-  const highlight = await page.$eval('.multi-switch__highlight', (it) => it.getAttribute('style'));
-  expect(highlight).toBe('left: 50%; width: 25%;');
+  await expect.poll(getHighlightOffset).toBeCloseTo(0);
 
   await page.focus('.multi-switch [tabindex="0"]');
   await press('ArrowRight', 'ArrowRight', 'ArrowLeft');

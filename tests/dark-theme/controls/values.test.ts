@@ -62,6 +62,9 @@ describe('a slider', () => {
     await page.mouse.move(x + 50, y + 5);
     for (let turn = 0; turn < 3; turn++) await page.mouse.wheel({ deltaY: 100 });
     await expect.poll(reports).toEqual([70]);
+    await page.mouse.wheel({ deltaY: -100 });
+    await page.evaluate(() => dispatchEvent(new Event('pagehide')));
+    expect(await reports(), 'a popup that closes at once').toEqual([80]);
 
     await page.focus('#sliders div:last-child .slider');
     await press(

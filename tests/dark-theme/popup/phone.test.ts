@@ -106,8 +106,9 @@ test('a site gets a theme of its own, and presets come and go', async () => {
 
 test('a page that no list can name gets no theme of its own', async () => {
   const { activeTab } = await getData();
-  const url = 'about:config';
-  await pushData({ activeTab: { ...activeTab, url, isProtected: true, isInjected: false } });
+  // Content scripts run there.
+  const url = 'about:blank';
+  await pushData({ activeTab: { ...activeTab, url, isProtected: true } });
   await popup.waitForSelector('.site-toggle:disabled');
   expect(await text('.site-toggle')).toBe(' about:');
   await popup.focus('.theme-preset-picker .dropdown__selected');
@@ -139,8 +140,11 @@ test('what is chosen on the theme page survives a restart', async () => {
     presets: [{ id: 'preset-a', name: 'Theme 1', urls: [], theme: (await settings()).theme }],
   });
   await tap('.theme-group__more-button');
-  await tap('.collapsible-panel__group:nth-child(2) > [role=button]');
+  await popup.focus('.collapsible-panel__group:nth-child(2) > [role=button]');
+  await popup.keyboard.press('Enter');
+  await popup.keyboard.press('Tab');
   const background = '.color-picker__input[aria-label=Background]';
+  expect(await popup.$(`${background}:focus`), 'the keys go on in the group').not.toBeNull();
   await popup.type(background, 'red');
   await popup.$eval(background, (box) => ((box as HTMLInputElement).value = 'red'));
   await popup.keyboard.press('Enter');
@@ -211,4 +215,22 @@ test.each([272, 412])('every page and list serves everybody at %i pixels', async
   }
   await popup.click('.page__back-button');
   await popup.waitForSelector('.theme-group__more-button', { visible: true });
+});
+
+test('a long list lies over the news', async () => {
+  await showNews({ read: true });
+  await popup.setViewport({ width: 360, height: 640 });
+  await tap('.theme-group__more-button');
+  const colors = '.collapsible-panel__group:nth-child(2)';
+  await tap(`${colors} > [role=button]`);
+  const schemes = `${colors} .theme-control:last-child`;
+  await tap(`${schemes} .dropdown__selected`);
+  const last = `${schemes} [role=option]:last-child`;
+  const name = await popup.$eval(last, (option) => {
+    option.scrollIntoView({ block: 'nearest' });
+    return option.textContent;
+  });
+  await tap(last);
+  await expect.poll(async () => (await settings()).theme.darkColorScheme).toBe(name);
+  await popup.click('.page__back-button');
 });

@@ -6,10 +6,12 @@ export function pressByKey(event: KeyboardEvent): void {
 }
 
 const steps: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
+const stepsFromRightToLeft: typeof steps = { ...steps, ArrowRight: -1, ArrowLeft: 1 };
 
 /** Arrow keys choose the next or previous of a group's radios or tabs, round and round. */
 export function chooseByArrows(event: KeyboardEvent & { currentTarget: Element }): void {
-  const step = steps[event.key];
+  const isFromRight = event.currentTarget.matches(':dir(rtl)');
+  const step = (isFromRight ? stepsFromRightToLeft : steps)[event.key];
   const choices = [
     ...event.currentTarget.querySelectorAll<HTMLElement>('[role=radio], [role=tab]'),
   ];

@@ -14,7 +14,10 @@ export interface MultiSwitchProps extends ControlProps {
 export function MultiSwitch(props: MultiSwitchProps, ...children: Child[]): Child {
   const { options, value, onChange, label } = props;
   const width = 100 / options.length;
-  const highlight = { left: `${options.indexOf(value) * width}%`, width: `${width}%` };
+  const highlight = {
+    'inset-inline-start': `${options.indexOf(value) * width}%`,
+    'inline-size': `${width}%`,
+  };
   return m(
     'span',
     {

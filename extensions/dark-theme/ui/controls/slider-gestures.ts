@@ -110,15 +110,19 @@ export class SliderGestures {
 
   readonly #showNudged = throttle(() => {
     clearTimeout(this.#commitTimer);
-    this.#commitTimer = setTimeout(() => this.#commitNudges(), COMMIT_DELAY);
+    this.#commitTimer = setTimeout(this.#commitNudges, COMMIT_DELAY);
+    // Who has seen the new value may close the popup before.
+    addEventListener('pagehide', this.#commitNudges);
     this.#show(stickToStep(this.#nudgedValue, this.props.step));
   });
 
-  #commitNudges(): void {
+  readonly #commitNudges = (): void => {
+    clearTimeout(this.#commitTimer);
+    removeEventListener('pagehide', this.#commitNudges);
     const value = this.#activeValue!;
     this.#finish();
     this.props.onChange(value);
-  }
+  };
 
   #show(value: number): void {
     this.#activeValue = value;

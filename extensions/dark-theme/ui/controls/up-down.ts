@@ -27,6 +27,7 @@ export function UpDown(props: UpDownProps): Child {
       {
         'class': ['updown__button', { 'updown__button--disabled': value === bound }],
         'aria-label': `${name} ${sign}`,
+        'aria-disabled': value === bound && 'true',
         'onclick': () => change(next),
       },
       m('span', { class: `updown__icon updown__icon-${direction}` }),

@@ -5,11 +5,13 @@ import { Body } from './body.ts';
 import { closeDrawersByEscape } from './close-button.ts';
 import { getFontList } from './fonts.ts';
 import { getInstallationData } from './installation.ts';
+import { setPageLanguage } from './language.ts';
 import { fixNotClosingPopupOnNavigation } from './links.ts';
 import { Loader } from './loader.ts';
 import type { PopupProps } from './popup-props.ts';
 import { followHistory } from './redesigned/pages.ts';
 
+setPageLanguage();
 fixNotClosingPopupOnNavigation();
 closeDrawersByEscape();
 if (isMobile) followHistory();

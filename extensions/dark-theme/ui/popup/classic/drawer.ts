@@ -27,7 +27,8 @@ export function Drawer(props: DrawerProps, ...content: Child[]): Child {
     const root = node as Element;
     if (isExpanded && !wasExpanded && !isUnasked) {
       store.opener = document.activeElement;
-      root.querySelector<HTMLElement>('.close-button')!.focus();
+      // It has no height yet, and would scroll what it holds.
+      root.querySelector<HTMLElement>('.close-button')!.focus({ preventScroll: true });
     } else if (wasExpanded && !isExpanded && root.contains(document.activeElement)) {
       if (store.opener instanceof HTMLElement) store.opener.focus();
     }

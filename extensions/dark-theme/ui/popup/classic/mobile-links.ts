@@ -14,9 +14,13 @@ export function MobileLinks({ expanded, onClose }: MobileLinksProps): Child {
   const drawSystem = (name: string, file: string) =>
     m('img', { class: 'news__os-icon', src: `../assets/images/${file}.svg`, alt: name });
   const title = [
-    m('span', { class: 'news__header__text__noctilumen' }, 'Noctilumen'),
-    ' ',
-    m('span', { class: 'news__header__text__mobile' }, 'Mobile'),
+    m(
+      'span',
+      null,
+      m('span', { class: 'news__header__text__noctilumen' }, 'Noctilumen'),
+      ' ',
+      m('span', { class: 'news__header__text__mobile' }, 'Mobile'),
+    ),
     m(PhoneIcon),
   ];
   return m(

@@ -14,9 +14,11 @@ export function CollapsiblePanel({ groups }: { groups: Group[] }): Child {
   const store = context.getStore({ activeGroup: groups[0]!.id });
   const activeIndex = groups.findIndex(({ id }) => id === store.activeGroup);
 
-  function expand({ id }: Group): void {
+  /** The button goes, and the focus with it: the keys go on within the group. */
+  function expand({ id }: Group, button: Element): void {
     store.activeGroup = id;
     context.refresh();
+    (button.previousElementSibling as HTMLElement).focus();
   }
 
   return m(
@@ -35,7 +37,16 @@ export function CollapsiblePanel({ groups }: { groups: Group[] }): Child {
             },
           ],
         },
-        m('div', { class: 'collapsible-panel__group__content' }, group.content),
+        m(
+          'div',
+          {
+            'class': 'collapsible-panel__group__content',
+            'role': 'group',
+            'tabindex': -1,
+            'aria-label': group.label,
+          },
+          group.content,
+        ),
         m(
           'span',
           {
@@ -43,7 +54,8 @@ export function CollapsiblePanel({ groups }: { groups: Group[] }): Child {
             'role': 'button',
             'tabindex': 0,
             'aria-expanded': String(index === activeIndex),
-            'onclick': () => expand(group),
+            'onclick': ({ currentTarget }: Event & { currentTarget: Element }) =>
+              expand(group, currentTarget),
             'onkeydown': pressByKey,
           },
           group.label,
