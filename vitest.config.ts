@@ -43,6 +43,8 @@ export default defineConfig({
           sequence: { groupOrder: 1 },
           testTimeout: 15_000,
           hookTimeout: 30_000,
+          // A busy machine takes its time for a window, and waiting ends when it is there.
+          expect: { poll: { timeout: 5000 } },
         },
       },
     ],
