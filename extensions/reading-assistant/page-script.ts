@@ -22,7 +22,9 @@ import { pageTranslation } from './panel/page-translation.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
 import { applyFormatting, readingFormat } from './panel/reading-format/apply.ts';
 import { FormattingManager } from './panel/reading-format/profiles.ts';
+import { listServiceKeys } from './panel/settings/custom-services.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
+import { CACHE_KEYS, TEMPLATE_KEYS } from './tools/backup/backup-file.ts';
 import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules.ts';
 import { blocker, refreshBlocker, scanAllWorks } from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
@@ -106,6 +108,8 @@ function followOtherPages(): void {
     { keys: formattingKeys, apply: applyFormatting },
     { keys: BLOCKER_KEYS, apply: () => refreshBlocker() },
     glossarySettings,
+    // Only an open panel shows these.
+    { keys: [...listServiceKeys(), ...Object.values({ ...TEMPLATE_KEYS, ...CACHE_KEYS })] },
   ]);
 }
 

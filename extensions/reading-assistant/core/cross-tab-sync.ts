@@ -1,5 +1,5 @@
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
-import { AI_PROFILES_KEY, DEFAULT_CONFIG } from './defaults.ts';
+import { AI_PROFILES_KEY, DEFAULT_CONFIG, GENERAL_KEYS } from './defaults.ts';
 import { applyDisplayModeChange } from './display-mode.ts';
 import { readTranslateButtonSwitch } from './feature-switches.ts';
 import { applyImageProxy } from './image-proxy.ts';
@@ -33,7 +33,15 @@ const coreSettings: SharedSetting[] = [
   },
   { keys: ['enable_img_proxy'], apply: (on) => applyImageProxy(on === true) },
   // Read from the store at each use, so only an open panel has to follow.
-  { keys: ['transEngine', 'custom_services_list', AI_PROFILES_KEY] },
+  {
+    keys: [
+      'transEngine',
+      'custom_services_list',
+      AI_PROFILES_KEY,
+      'ao3_auto_translate',
+      ...Object.values(GENERAL_KEYS),
+    ],
+  },
 ];
 
 /**
@@ -50,7 +58,7 @@ export const CrossTabSyncManager = {
       return;
     }
     this.settings = [...settings, ...coreSettings];
-    for (const key of this.settings.flatMap(({ keys }) => keys)) {
+    for (const key of new Set(this.settings.flatMap(({ keys }) => keys))) {
       GM_addValueChangeListener(key, (_key, _oldValue, newValue, remote) => {
         if (remote) setTimeout(() => this.handleRemoteChange(key, newValue), CHANGE_DELAY_MS);
       });

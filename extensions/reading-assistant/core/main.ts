@@ -1,4 +1,5 @@
 import { Logger } from './logger.ts';
+import { runEach } from './run-each.ts';
 
 declare global {
   var yarrowen_running: boolean | undefined;
@@ -18,13 +19,7 @@ export function main(startUp: (() => void)[]): void {
   }
   window.yarrowen_running = true;
   logUncaughtErrors();
-  for (const start of startUp) {
-    try {
-      start();
-    } catch (error) {
-      reportError(error);
-    }
-  }
+  runEach(startUp);
 }
 
 /** Sees the errors of the site's own scripts too. */

@@ -1,4 +1,5 @@
 import { CUSTOM_EVENTS } from '../core/custom-events.ts';
+import { runEach } from '../core/run-each.ts';
 import { debounce } from '../core/timing.ts';
 import { NOTICES_ID } from '../shim/page-notice.ts';
 import type { BaseSettingsModule } from './base-module.ts';
@@ -31,6 +32,7 @@ export class SettingsPanelController {
   /** Ends when the panel closes. */
   #opening: AbortController | undefined;
   #hasRestoredRoute = false;
+  #syncFrame = 0;
   #syncTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -83,7 +85,7 @@ export class SettingsPanelController {
 
   syncAllModules(): void {
     saveOpenField();
-    for (const module of this.#modules.values()) module.onSync();
+    runEach([...this.#modules.values()].map((module) => () => module.onSync()));
     for (const control of this.panel.querySelectorAll<ValueControl>(VALUE_CONTROLS)) {
       updateLabel(control);
     }
@@ -143,7 +145,7 @@ export class SettingsPanelController {
 
   #listen(): void {
     const { panel } = this;
-    const { header, closeBtn, glossaryActionsSelect } = this.panelElements;
+    const { header, closeBtn, routeGroup, glossaryActionsSelect } = this.panelElements;
     dragByHeader(header, panel);
     header.addEventListener('dblclick', ({ target }) => {
       if (target === closeBtn) return;
@@ -157,6 +159,8 @@ export class SettingsPanelController {
     glossaryActionsSelect.addEventListener('change', () => {
       GM_setValue(ROUTE_KEY, glossaryActionsSelect.value);
       this.#followRoute();
+      // On a small screen the section would begin below the panel's edge.
+      routeGroup.scrollIntoView({ block: 'start' });
     });
     for (const type of ['input', 'change']) {
       panel.addEventListener(type, ({ target }) => {
@@ -164,7 +168,9 @@ export class SettingsPanelController {
       });
     }
     document.addEventListener(CUSTOM_EVENTS.PANEL_STATE_SYNC, () => {
-      requestAnimationFrame(() => this.#syncWhenIdle());
+      // Another page often changes several values at a time.
+      cancelAnimationFrame(this.#syncFrame);
+      this.#syncFrame = requestAnimationFrame(() => this.#syncWhenIdle());
     });
     window.visualViewport?.addEventListener(
       'resize',

@@ -85,6 +85,7 @@ export function createTextField({
   buttonText = '保存',
   isSecret = false,
   isList = false,
+  isStandIn = false,
   ...options
 }: TextFieldOptions & {
   buttonId?: string;
@@ -93,9 +94,12 @@ export function createTextField({
   isSecret?: boolean;
   /** Holds several entries with commas between them. */
   isList?: boolean;
+  /** Shown in place of a select, which comes back when the field is left, also without a change. */
+  isStandIn?: boolean;
 }): TextField {
   const control = createInput(options);
   if (isSecret) control.dataset.secret = '';
+  if (isStandIn) control.dataset.standIn = '';
   if (isList) pasteLinesAsList(control);
   const className = 'settings-action-button-inline';
   const button = createButton({ id: buttonId, className }, buttonText);

@@ -7,19 +7,28 @@ const SAVED_MARK_MS = 1000;
 
 /**
  * Nothing that somebody typed is lost: a field's own button is pressed when the reader leaves the
- * field, with Enter, for another control, or with the whole page.
+ * field, with Enter, for another control, or with the whole page. A text that was only looked at is
+ * not stored again: another page may have changed it meanwhile.
  */
 export function saveFieldsOnLeaving(panel: HTMLElement): void {
   /** Has taken the focus from its field, as if it were about to be pressed. */
   let expected: HTMLButtonElement | undefined;
   let isEnterPressed = false;
+  let textAtFocus = '';
+
+  panel.addEventListener('focusin', ({ target }) => {
+    if (isTextField(target)) textAtFocus = target.value;
+  });
 
   panel.addEventListener('focusout', ({ target, relatedTarget }) => {
     if (expected && target === expected) {
       expected.click();
       return;
     }
-    const button = isTextField(target) ? getButtonOf(target) : undefined;
+    if (!isTextField(target)) return;
+    const hasToSave = target.value !== textAtFocus || isEnterPressed || 'standIn' in target.dataset;
+    if (!hasToSave) return;
+    const button = getButtonOf(target);
     if (button && relatedTarget === button) expected = button;
     else button?.click();
   });

@@ -81,6 +81,7 @@ export class BuiltInModels {
       placeholder: "'ID 1': '名称 1', 'ID 2': '名称 2'",
       value: text,
       isList: true,
+      isStandIn: true,
     });
     button.addEventListener('click', () => {
       // A list that arrived meanwhile must not give way to the old one.

@@ -160,7 +160,7 @@ export class CustomServiceManager {
   #createModelControl(service?: Partial<CustomService>, isEditing = false): HTMLElement {
     const models = service?.models ?? [];
     const text = service?.modelsRaw || models.join(', ');
-    if (isEditing || !text) return this.#createModelField(text);
+    if (isEditing || !text) return this.#createModelField(text, isEditing);
 
     const { group, control } = createSelect({
       id: 'custom-service-models-select',
@@ -180,13 +180,14 @@ export class CustomServiceManager {
     return group;
   }
 
-  #createModelField(value: string): HTMLElement {
+  #createModelField(value: string, isStandIn: boolean): HTMLElement {
     const { group, control, button } = createTextField({
       id: 'custom-service-models-input',
       label: '模型 ID',
       placeholder: 'model 1，model 2，model 3',
       value,
       isList: true,
+      isStandIn,
     });
     button.addEventListener('click', (event) => {
       const id = this.#ensureServiceExists();

@@ -3,6 +3,7 @@ import { splitApiKeys } from '../../core/split-api-keys.ts';
 import {
   ACTIVE_MODEL_PREFIX_KEY,
   CUSTOM_SERVICES_LIST_KEY,
+  engineMenuConfig,
   getCustomServices,
   getValidEngineName,
 } from '../../translation/services.ts';
@@ -75,6 +76,18 @@ export function createServiceName(): string {
   let number = 1;
   while (taken.includes(number)) number++;
   return `默认 ${number}`;
+}
+
+/** The stored values that an open panel shows of any service there is now. */
+export function listServiceKeys(): string[] {
+  const builtIn = Object.entries(engineMenuConfig).flatMap(([id, { modelGmKey }]) =>
+    modelGmKey ? [`${id}_keys_string`, `${id}_custom_model_mapping`, modelGmKey] : [],
+  );
+  const own = getCustomServices().flatMap(({ id }) => [
+    `${id}_keys_string`,
+    ACTIVE_MODEL_PREFIX_KEY + id,
+  ]);
+  return [...builtIn, ...own];
 }
 
 /** The keys of any service as they were typed. */

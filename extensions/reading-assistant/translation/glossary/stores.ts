@@ -22,7 +22,7 @@ export const POST_REPLACE_EDIT_MODE_KEY = 'ao3_post_replace_edit_mode';
 
 /** An open panel follows other pages' changes; the rules follow the state version. */
 export const glossarySettings: SharedSetting = {
-  keys: [CUSTOM_GLOSSARIES_KEY, POST_REPLACE_RULES_KEY],
+  keys: [CUSTOM_GLOSSARIES_KEY, POST_REPLACE_RULES_KEY, GLOSSARY_METADATA_KEY],
 };
 
 /** A glossary of the user's own. The lists are texts as they were typed. */
