@@ -197,6 +197,18 @@ test('a glossary’s file is shown, searched and leads to its maintainer', async
   expect(await page.$(inLayer('#ao3-glossary-view-modal'))).toBeNull();
 });
 
+test('a glossary is asked for only where an import would', async () => {
+  const address = 'elsewhere.example/First.txt';
+  answer(address, { body: 'private' });
+  const page = await openSettings({
+    ao3_glossary_last_action: 'online_manage',
+    [METADATA]: { [`https://${address}`]: {} },
+  });
+  await scrollAndTap(page, '#btn-view-imported-glossary');
+  await expect.poll(() => textOf(page, '#gv-container')).toContain('获取内容失败');
+  expect(requestsTo(address)).toEqual([]);
+});
+
 test('feedback goes to the repository’s issues where it has them, else to the given page', async () => {
   const url = `https://${folder}/First.txt`;
   const issuePage = 'github.com/owner/repo/issues/new';

@@ -84,6 +84,8 @@ export function openGlossaryViewModal(address: string): void {
 async function loadText(address: string): Promise<string> {
   const stored = GM_getValue<Record<string, string>>(GLOSSARY_RAW_TEXT_CACHE_KEY, {})[address];
   if (stored) return stored;
+  // A restored backup may name any address.
+  if (!parseGlossaryUrl(address)) throw new Error('链接格式不正确');
   const { responseText } = await fetchWithFallback(passByCaches(address));
   storeForAddress(GLOSSARY_RAW_TEXT_CACHE_KEY, address, responseText);
   return responseText;
