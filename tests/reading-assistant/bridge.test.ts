@@ -233,6 +233,8 @@ test('menu commands can be reached in the footer', async () => {
   await buttons[0]?.click();
   const notice = await page.waitForSelector('>>> [role="status"] > div');
   expect(await notice?.evaluate((element) => element.innerText)).toBe('Yarrowen\n<b>已打开</b>');
+  await buttons[0]?.click();
+  expect(await page.$$('>>> [role="status"] > div')).toHaveLength(1);
 });
 
 test('the seasonal hat loads', async () => {

@@ -82,6 +82,26 @@ test('Escape closes what was opened last, and the focus goes back', async () => 
   await page.waitForSelector(panel, { hidden: true });
 });
 
+test('a double click hits nothing that its first press has brought under the pointer', async () => {
+  const page = await openPanelPage({
+    values: { ao3_glossary_last_action: 'local_manage' },
+    body: '<button style="position: fixed; inset: 0" onclick="wasHit = true">Of the page</button>',
+  });
+  await page.$eval(inLayer('#import'), (button) => {
+    button.addEventListener('click', () => void module.askToConfirm('Really?'));
+  });
+  const { x, y } = await getBox(page, '#import');
+  await page.mouse.click(x + 10, y + 10, { count: 2 });
+  await getBox(page, '#ao3-custom-confirm-modal');
+  await page.mouse.click(10, 10);
+  expect(await page.$(inLayer('#ao3-custom-confirm-modal'))).toBeNull();
+
+  const closing = await getBox(page, '.settings-panel-close-btn');
+  await page.mouse.click(closing.x + 10, closing.y + 10, { count: 2 });
+  await page.waitForSelector(inLayer('#ao3-trans-settings-panel'), { hidden: true });
+  expect(await page.evaluate(() => Reflect.has(window, 'wasHit'))).toBe(false);
+});
+
 test('everybody can use panel, menu and dialogs', async () => {
   const page = await openPanelPage({ values: { ao3_glossary_last_action: 'local_manage' } });
   const audit = () => auditPage(page, '#yarrowen-host');

@@ -148,6 +148,11 @@ test('a menu chooses, switches, and deletes at the second press', async () => {
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('Enter');
   await expect.poll(() => readStored(page, 'service')).toBe('google_translate');
+  await page.keyboard.press('ArrowDown');
+  await getBox(page, `${menu}.visible`);
+  await page.keyboard.press('End');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => readStored(page, 'service')).toBe('11');
 });
 
 test('another page’s changes wait until nobody is typing', async () => {

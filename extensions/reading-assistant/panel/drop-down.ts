@@ -75,7 +75,7 @@ export function createCustomDropdown(select: HTMLSelectElement, wrapper: HTMLEle
   backdrop.addEventListener('mousedown', close);
   onCloseRequest(close, life.signal);
   list.addEventListener('click', (event) => handleClick(event, select, close));
-  list.addEventListener('keydown', moveWithArrows);
+  list.addEventListener('keydown', moveWithKeys);
 
   const place = () => placeMenu(menu, list, select);
   place();
@@ -177,13 +177,19 @@ function report(select: HTMLSelectElement, detail: DropdownAction): void {
   select.dispatchEvent(new CustomEvent('ao3-dropdown-action', { detail }));
 }
 
-function moveWithArrows(event: KeyboardEvent): void {
-  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step) return;
-  event.preventDefault();
+/** As in the browser's own menus. */
+function moveWithKeys(event: KeyboardEvent): void {
   const list = event.currentTarget as HTMLElement;
   const entries = [...list.querySelectorAll<HTMLElement>('.item-text')];
   const row = (event.target as Element).closest('li');
   const current = entries.findIndex((entry) => entry.parentElement === row);
-  entries[current + step]?.focus();
+  const next = {
+    ArrowDown: current + 1,
+    ArrowUp: current - 1,
+    Home: 0,
+    End: entries.length - 1,
+  }[event.key];
+  if (next === undefined) return;
+  event.preventDefault();
+  entries[next]?.focus();
 }

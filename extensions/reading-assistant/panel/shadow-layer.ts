@@ -1,5 +1,6 @@
 import { interfaceLayer } from '../core/page-state.ts';
 import { createElement } from './create-element.ts';
+import { ignoreStrayPresses } from './double-press-guard.ts';
 import { protectSelectAllShadowRoot } from './select-all-guard.ts';
 import controls from './styles/controls.css';
 import dialogs from './styles/dialogs.css';
@@ -31,6 +32,7 @@ export function initShadowDOM(): void {
   Object.assign(interfaceLayer, { shadowHost: host, shadowRoot: root, shadowWrapper: wrapper });
   trackVisibleArea(host);
   protectSelectAllShadowRoot(host, wrapper);
+  ignoreStrayPresses();
   // In the top layer it stays with the screen even when a filter on the body holds fixed elements.
   host.showPopover();
 }

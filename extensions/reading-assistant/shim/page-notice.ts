@@ -31,6 +31,9 @@ export function showNotice({ text, title }: GmNotification): void {
   }
   notice.append(text);
   const place = getStack();
+  // Said again, as after each press of an impatient reader, it would soon cover the page.
+  const isSame = ({ textContent }: Element) => textContent === notice.textContent;
+  Array.from(place.children).find(isSame)?.remove();
   place.append(notice);
   // Above what has come to the top layer since, such as the settings panel.
   place.hidePopover();

@@ -77,7 +77,9 @@ export class ExportModule extends BaseSettingsModule {
     });
     this.#template.control.addEventListener('change', () => this.#chooseTemplate());
     this.#action.control.addEventListener('change', () => void this.#chooseAction());
-    this.#name.button.addEventListener('click', () => this.#rename());
+    this.#name.button.addEventListener('click', (event) => {
+      if (!this.#rename()) event.preventDefault();
+    });
     this.#styleEditor.control.addEventListener('click', () => {
       openExportStyleModal(this.#shownFormat, this.#template.control.value);
     });
@@ -139,11 +141,13 @@ export class ExportModule extends BaseSettingsModule {
     this.#view.renderExportManage();
   }
 
-  #rename(): void {
+  /** False when the name is refused. */
+  #rename(): boolean {
     const template = ExportTemplateStore.getSelectedTemplate(this.#shownFormat);
     const name = this.#name.control.value.trim();
-    if (!template || !name) return;
+    if (!template || !name) return false;
     ExportTemplateStore.saveTemplate(this.#shownFormat, { ...template, name });
     this.#view.renderExportManage();
+    return true;
   }
 }

@@ -79,10 +79,7 @@ export class OnlineGlossaryModule extends BaseSettingsModule {
   override onInit(): void {
     const { control: glossary } = this.#glossary;
     this.#view.group.id = 'view-imported-glossary-container';
-    this.#address.button.addEventListener('click', () => {
-      const address = this.#address.control.value.trim();
-      if (address) void importOnlineGlossary(address);
-    });
+    this.#address.button.addEventListener('click', () => void this.#import());
     this.#library.control.addEventListener('click', openOnlineLibraryModal);
     this.#view.control.addEventListener('click', () => openGlossaryViewModal(glossary.value));
     glossary.addEventListener('change', () => this.#showSelected());
@@ -117,6 +114,16 @@ export class OnlineGlossaryModule extends BaseSettingsModule {
 
   override onSync(): void {
     if (this.isShown) this.onShow();
+  }
+
+  /** One at a time: each import costs cached translations, and a slow one is pressed for again. */
+  async #import(): Promise<void> {
+    const { control, button } = this.#address;
+    const address = control.value.trim();
+    if (!address) return;
+    button.disabled = true;
+    await importOnlineGlossary(address);
+    button.disabled = false;
   }
 
   #showSelected(): void {
