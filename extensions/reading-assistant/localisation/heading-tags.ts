@@ -1,13 +1,11 @@
 import { isLocalised, markLocalised } from './localised-mark.ts';
-import { pageConfig } from './page-config.ts';
+import { findWord } from './text-lookup.ts';
 
-/** A tag in a heading is a name, or a word that the dictionary has as a whole. */
+/** A tag in a heading is a name, or one of the site's own words. */
 export function translateHeadingTags(): void {
   for (const link of document.querySelectorAll('h2.heading a.tag')) {
     if (isLocalised(link)) continue;
-    const name = link.textContent.trim();
-    const { staticDict, globalFlexibleDict, pageFlexibleDict } = pageConfig;
-    const text = pageFlexibleDict.get(name) ?? globalFlexibleDict.get(name) ?? staticDict.get(name);
+    const text = findWord(link.textContent.trim());
     if (text) link.textContent = text;
     markLocalised(link);
   }

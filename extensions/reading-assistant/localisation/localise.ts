@@ -23,30 +23,30 @@ export function localisePage(): void {
   if (!FeatureSet.enable_ui_trans || !pageConfig.currentPageType) return;
   transTitle();
   transBySelector(document);
-  traverseNode(document.body);
-  runHighPriorityFunctions(document);
+  const english = traverseNode(document.body);
+  runHighPriorityFunctions(document, english);
 }
 
 /** Does so for new or changed content. */
 function localiseContent(root: Element): void {
   if (!FeatureSet.enable_ui_trans) return;
-  traverseNode(root);
+  const english = traverseNode(root);
   transBySelector(root);
-  runHighPriorityFunctions(root);
+  runHighPriorityFunctions(root, english);
 }
 
 /** Does what needs no other part of the page, which may still be on its way. */
 export function localiseAlone(part: Element): void {
-  traverseNode(part);
+  const english = traverseNode(part);
   transBySelector(part);
-  applyMarkupRules(part);
+  applyMarkupRules(part, english);
   handleTrailingPunctuation(part);
   reformatDates(part);
 }
 
 /** Ends every pass, as these see what the texts of the dictionary have left. */
-function runHighPriorityFunctions(root: Document | Element): void {
-  applyMarkupRules(root);
+function runHighPriorityFunctions(root: Document | Element, english: string): void {
+  applyMarkupRules(root, english);
   const kudos = document.getElementById('kudos');
   if (kudos && root.contains(kudos) && !kudos.dataset.kudosObserverAttached) {
     translateKudosSection();

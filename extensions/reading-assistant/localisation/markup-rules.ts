@@ -7,15 +7,16 @@ import { rewriteMarkup } from './rewritten-markup.ts';
 
 /**
  * Rewrites elements whose words, names and links only make sense together, each by the first rule
- * that fits.
+ * that fits. Most rules have nothing to do with the English that is left.
  */
-export function applyMarkupRules(root: ParentNode): void {
+export function applyMarkupRules(root: ParentNode, english: string): void {
   const findElements = remember(new Map(), (selector: string) => findMatching(root, selector));
   const markups = new Map<Element, string>();
   const readMarkup = remember(markups, (element) => element.innerHTML);
 
   for (const rule of pageConfig.innerHTMLRules) {
     const [selector, pattern, replacement] = rule;
+    if (!pageConfig.ownMarkupRules.has(rule) && !mayMatch(pattern, english)) continue;
     for (const element of findElements(selector)) {
       const markup = readMarkup(element);
       if (!mayMatch(pattern, markup)) continue;

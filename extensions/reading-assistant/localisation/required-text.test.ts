@@ -5,7 +5,7 @@ import { findRequiredText } from './required-text.ts';
 test.each([
   { pattern: /^\s*Sorry!\s*$/, text: 'Sorry!' },
   { pattern: /^(\d+) works? in (<a [^>]+>All works<\/a>)$/, text: ' work' },
-  { pattern: /<a href="\/works\/\d+">/, text: '<a href="/works/' },
+  { pattern: /<a href="\/works\/\d+">Terms &amp; (?:more)<\/a>/, text: 'Terms ' },
   { pattern: /^Works?: (?:Series )?by$/, text: 'Work' },
   { pattern: /ab+c{2}[)(]defg*/, text: 'def' },
   { pattern: /^\(Draft\)\s*You can edit it\.\s*$/, text: 'You can edit it.' },

@@ -6,6 +6,8 @@ const PLAIN_START = /^\^?(?:\\s\*)?([\w ,']{8,})\w/;
 /** Innermost ones: those around them follow in the next round. */
 const GROUP = /\([^()]*\)/g;
 const CHARACTER_CLASS = /\[[^\]]*\]/g;
+/** A text of the page has neither. */
+const TAG_OR_ENTITY = /<[^<>]*>|&(?:\w+;)?/g;
 /** What may be missing, or stands for one of several characters or for none. */
 const VARIABLE_PART = /(?:\\.|[^\\])(?:[*?]|\{[\d,]+\})\??|\\.|[.^$+]/;
 
@@ -23,7 +25,7 @@ export function mayMatch(pattern: RegExp, text: string): boolean {
   return (required.ignoreCase ? text.toLowerCase() : text).includes(required.text);
 }
 
-/** Gives a long text that whatever the pattern matches must hold. It may be empty. */
+/** Gives a long text, without markup, that whatever the pattern matches must hold. It may be empty. */
 export function findRequiredText(source: string): string {
   const start = source.includes('|') ? undefined : PLAIN_START.exec(source)?.[1];
   if (start) return start;
@@ -35,7 +37,7 @@ export function findRequiredText(source: string): string {
     plain = plain.replace(GROUP, '.');
   }
   if (plain.includes('|')) return '';
-  const texts = plain.split(VARIABLE_PART);
+  const texts = plain.replace(TAG_OR_ENTITY, '.').split(VARIABLE_PART);
   const longest = texts.reduce((text, next) => (next.length > text.length ? next : text));
   return longest.replace(/[\uE000-\uF8FF]/g, (character) => shift(character, -PLAIN_AREA));
 }

@@ -81,7 +81,8 @@ function replaceEach(text: string, words: Map<string, string>, pattern?: RegExp)
   });
 }
 
-function findWord(label: string): string | undefined {
+/** Looks up one of the words that the site has for works, such as a rating. */
+export function findWord(label: string): string | undefined {
   return pageConfig.pageFlexibleDict.get(label) || pageConfig.globalFlexibleDict.get(label);
 }
 

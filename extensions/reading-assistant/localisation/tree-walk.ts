@@ -1,3 +1,4 @@
+import { isGivenName } from './given-names.ts';
 import { findMatching, isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
 import { showOnButton } from './submitted-values.ts';
@@ -27,20 +28,28 @@ const LABELLED = [
   ),
 ].join(', ');
 
-/** Puts the texts and labels of an element or a text node into Chinese. */
-export function traverseNode(root: Element | Text): void {
+/**
+ * Puts the texts and labels of an element or a text node into Chinese. Gives the texts that still hold
+ * English.
+ */
+export function traverseNode(root: Element | Text): string {
   const { ignoreSelectors } = pageConfig;
   const rootElement = root instanceof Element ? root : root.parentElement;
-  if (!rootElement || isIgnored(rootElement, ignoreSelectors)) return;
+  if (!rootElement || isIgnored(rootElement, ignoreSelectors)) return '';
   const ignored = new Set<Node>(rootElement.querySelectorAll(ignoreSelectors));
   const labelled = new Set<Node>(findMatching(rootElement, LABELLED));
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
+  let left = '';
   for (let node: Node | null = root; node;) {
-    if (node.nodeType === Node.TEXT_NODE) localiseText(node as Text);
+    if (node.nodeType === Node.TEXT_NODE) left += localiseText(node as Text);
     else if (labelled.has(node)) localiseLabels(node as Element);
     // The labels of an ignored element are the site's own, such as those of a text area.
-    node = ignored.has(node) ? leaveSubtree(walker) : walker.nextNode();
+    const isSkipped = ignored.has(node);
+    // A title can have words of the site around it: "Chapter 3 of …".
+    if (isSkipped && node instanceof HTMLAnchorElement) left += `${node.textContent}\n`;
+    node = isSkipped ? leaveSubtree(walker) : walker.nextNode();
   }
+  return left;
 }
 
 function leaveSubtree(walker: TreeWalker): Node | null {
@@ -49,11 +58,13 @@ function leaveSubtree(walker: TreeWalker): Node | null {
   return next;
 }
 
-function localiseText(node: Text): void {
-  const { data } = node;
-  if (data.length > LONGEST_TEXT || !hasLetters(data)) return;
-  const text = transText(data, node.parentElement);
-  if (text !== false) node.data = text;
+function localiseText(node: Text): string {
+  const { data, parentElement: parent } = node;
+  if (!hasLetters(data)) return '';
+  const text = data.length > LONGEST_TEXT ? false : transText(data, parent);
+  if (text === false || (parent && isGivenName(parent, data))) return `${data}\n`;
+  node.data = text;
+  return hasLetters(text) ? `${text}\n` : '';
 }
 
 function localiseLabels(element: Element): void {

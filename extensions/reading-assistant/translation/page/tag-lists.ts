@@ -6,7 +6,7 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
-import { pageConfig } from '../../localisation/page-config.ts';
+import { findWord } from '../../localisation/text-lookup.ts';
 import { parseMarkup } from '../markup.ts';
 import { ProfileManager } from '../parameter-profiles.ts';
 import { translateParagraphs } from '../paragraph-pipeline.ts';
@@ -91,16 +91,11 @@ function needsTranslation(link: Element): boolean {
   if (link.closest(FIXED_TAGS) || link.closest(FOLDED_WORK)) return false;
   if (findChild(link, TranslationClass.translatedTag)) return false;
   const text = getTagText(link);
-  return text !== '' && !/^\d+$/.test(text) && !isInDictionary(text);
+  return text !== '' && !/^\d+$/.test(text) && !findWord(text);
 }
 
 function getTagText(link: Element): string {
   return (findChild(link, TranslationClass.originalTag) ?? link).textContent.trim();
-}
-
-function isInDictionary(text: string): boolean {
-  const { staticDict, globalFlexibleDict, pageFlexibleDict } = pageConfig;
-  return [staticDict, globalFlexibleDict, pageFlexibleDict].some((texts) => texts.has(text));
 }
 
 /** The letter of an index can have hundreds of tags, too many for one answer. */
