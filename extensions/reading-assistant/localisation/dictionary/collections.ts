@@ -22,7 +22,7 @@ export const collections_dashboard_common: PageDictionary = {
     'Any Category': '任意分类',
     'Any Rating': '任意分级',
     'Any Archive Warning': '任意 Archive 预警',
-    'Description:': '简介:',
+    'Description:': '简介：',
     'Optional Tags:': '可选标签：',
     'Submit': '提交',
     'Active since:': '活跃始于：',
@@ -163,10 +163,10 @@ export const collections_new: PageDictionary = {
     'Parent collection (that you maintain)': '母合集（由您维护）',
     'Collection email': '合集邮箱',
     'Custom header URL': '自定义页眉 URL',
-    'Icon': '头像',
-    'Upload a new icon': '上传新头像',
-    'Icon alt text': '头像替代文本',
-    'Icon comment text': '头像注释文本',
+    'Icon': '图标',
+    'Upload a new icon': '上传新图标',
+    'Icon alt text': '图标替代文本',
+    'Icon comment text': '图标注释文本',
     'Brief description': '简短描述',
     'Preferences': '偏好设置',
     'This collection is moderated': '此合集为审核制',
@@ -198,12 +198,12 @@ export const collections_new: PageDictionary = {
     [
       'h3.heading + ul.notes li:nth-of-type(2)',
       passage('The best way to set up a regular', 'subcollection for each challenge.'),
-      '举办定期挑战活动（如每年的 Yuletide 或每周的活动）的最佳方式，是建立一个已关闭的父级合集，再为每次挑战活动新建一个开放的子合集。',
+      '举办定期挑战活动（如每年的 Yuletide 或每周的活动）的最佳方式，是建立一个已关闭的母合集，再为每次挑战活动新建一个开放的子合集。',
     ],
     [
       'h3.heading + ul.notes li:nth-of-type(3)',
       passage('If you limit membership for each challenge (e.g.,', 'post in every subcollection.'),
-      '如果您要限制每个挑战活动的成员资格（例如仅限报名者），可以在各个子合集中设置；您也可以通过父级合集管理成员，这样成员便可在每个子合集中发布作品。',
+      '如果您要限制每个挑战活动的成员资格（例如仅限报名者），可以在各个子合集中设置；您也可以通过母合集管理成员，这样成员便可在每个子合集中发布作品。',
     ],
     [
       'p.footnote#name-field-notes',
@@ -236,7 +236,7 @@ export const collections_new: PageDictionary = {
     [
       'fieldset.profile > p.note',
       passage('Tip: if this is a subcollection or challenge,', 'from your parent collection.'),
-      '提示：如果这是子合集或挑战活动，您留空的字段将从父级合集中复制。',
+      '提示：如果这是子合集或挑战活动，您留空的字段将从母合集中复制。',
     ],
     [
       'p#assignment-notification-field-description',

@@ -17,18 +17,18 @@ export const sharedNotices: MarkupRule[] = [
   ],
   [
     'div.flash.error',
-    /Sorry, additional invitations are unavailable\..*?<a href="\/invite_requests">use the queue<\/a>.*?<a href="\/support">contact Support<\/a>.*?<a href="([^"]+)">contact Open Doors<\/a>\s*\./s,
+    /Sorry, additional invitations are unavailable\..*?<a href="\/invite_requests">use the queue<\/a>.*?<a href="\/support">[^<]*<\/a>.*?<a href="([^"]+)">contact Open Doors<\/a>\s*\./s,
     `抱歉，暂时无法提供更多邀请。请<a href="/invite_requests">使用排队系统</a>！
 如果您是正在 Archive 举办挑战活动的管理员，请<a href="/support">联系支持</a>。
 如果您是处于风险 Archive 站点的维护者，请<a href="$1">联系 Open Doors</a>。`,
   ],
   [
     'div.flash.error',
-    /^\s*Password resets are disabled for that user\.\s*For more information, please\s*<a href="\/abuse_reports\/new">\s*contact our Policy & Abuse team\s*<\/a>\.\s*$/s,
+    /^\s*Password resets are disabled for that user\.\s*For more information, please\s*<a href="\/abuse_reports\/new">[^<]*<\/a>\.\s*$/s,
     '此用户的密码重置功能已被禁用。要了解更多信息，请<a href="/abuse_reports/new">联系我们的策略与滥用团队</a>。',
   ],
   [
-    'div.flash.error',
+    'div.flash.error, p',
     passage('Your current session has expired and we', 'continue to experience problems.'),
     '您当前的会话已过期，无法验证您的请求。如问题持续存在，请重新登录、刷新页面，或清除缓存。',
   ],
@@ -44,6 +44,11 @@ export const sharedNotices: MarkupRule[] = [
     'div[class*="error-"] p',
     /^\s*Check our <a href="([^"]+)">(?:status page|站点状态页面)<\/a> and follow (<a [^>]+>.+?<\/a>) on Bluesky or (<a [^>]+>ao3org<\/a>) on Tumblr for updates if this keeps happening\.\s*$/s,
     '如果此情况持续存在，请查看我们的<a href="$1">站点状态页面</a>，或在 Bluesky 上关注 $2 、在 Tumblr 上关注 $3 以获取最新动态。',
+  ],
+  [
+    'div[class*="error-"] p',
+    /^\s*Check our <a href="([^"]+)">[^<]*<\/a> and follow (<a [^>]+>[^<]+<\/a>) on Bluesky or (<a [^>]+>[^<]+<\/a>) on Tumblr for updates\.\s*$/s,
+    '请查看我们的<a href="$1">站点状态页面</a>，或在 Bluesky 上关注 $2 、在 Tumblr 上关注 $3 以获取最新动态。',
   ],
   [
     'p.message.footnote',
@@ -149,6 +154,11 @@ export const sharedNotices: MarkupRule[] = [
     /^\s*This work is only available to registered users.*?<a href="\/invite_requests">[^<]*<\/a>\s*[.。]?\s*$/s,
     '此作品仅对 Archive 的注册用户开放。如果您已有 AO3 帐户，请立即登录。如果您还没有帐户，可以<a href="/invite_requests">获取邀请</a>。',
   ],
+  [
+    'h3.heading + p',
+    /^\s*Commenting on this work is only available to registered users.*?<a href="\/invite_requests">[^<]*<\/a>\s*[.。]?\s*$/s,
+    '此作品仅限 Archive 的注册用户评论。如果您已有 AO3 帐户，请立即登录。如果您还没有帐户，可以<a href="/invite_requests">获取邀请</a>。',
+  ],
   ['div#error.error ul', /<li>(.+?) does not accept gifts\.<\/li>/g, '<li>$1 不接受赠文。</li>'],
   [
     'div.flash.error',
@@ -217,7 +227,7 @@ export const sharedNotices: MarkupRule[] = [
   ['dd.pseuds', /(<a[^>]+>.*?<\/a>)\s+and\s+(<a[^>]+>.*?<\/a>)/i, '$1 和 $2'],
   [
     'div.flash.error',
-    /^\s*Your (?:old )?password was incorrect\..*?<a href="\/support">contact Support<\/a> for help\.\s*$/s,
+    /^\s*Your (?:old )?password was incorrect\..*?<a href="\/support">[^<]*<\/a> for help\.\s*$/s,
     '您的密码不正确。请重试，或退出登录后通过登录表单重置密码。如仍有问题，请<a href="/support">联系支持团队</a>。',
   ],
   ['p.notice', /^\s*Sorry, you can't comment on a draft\.\s*$/s, '抱歉，您无法评论草稿。'],
@@ -267,7 +277,7 @@ export const sharedNotices: MarkupRule[] = [
   ],
   [
     'div.userstuff p',
-    /If you haven't received this email within 24 hours.*?please <a href="\/support">contact Support<\/a> for help\./s,
+    /If you haven't received this email within 24 hours.*?please <a href="\/support">[^<]*<\/a> for help\./s,
     '如果您在 24 小时内仍未收到此邮件，请检查您的垃圾邮件文件夹。如仍未找到，请<a href="/support">联系支持团队</a>寻求帮助。',
   ],
   [

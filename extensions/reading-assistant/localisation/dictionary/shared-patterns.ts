@@ -29,13 +29,14 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^Works that inspired (.+)$/, '启发了 $1 的作品'],
   [/^Works inspired by (.+)$/, '受 $1 启发的作品'],
   [/^Translations of (.+)'s works$/i, '$1 作品的译文'],
-  [/^You have successfully unsubscribed from (.+)\.$/, '您已成功取消订阅 $1。'],
+  [/^You have successfully unsubscribed from (.+)\.$/, '您已成功取消对 $1 的订阅。'],
   [/\[archived by\s*$/, '[存档者：'],
-  [/(^|, )Other(?=$|, )/, '$1其她'],
 ];
 
 export const sharedSelectors: SelectorRule[] = [
   ['#tos_prompt button[name=commit]', '我同意并已阅读服务条款'],
+  // The only summary that the site itself writes.
+  ['.mystery.module + h6 + blockquote.summary > p', '这是正在进行的挑战活动的一部分，即将揭晓！'],
   ['.actions a.comment_form_placement_open', '评论'],
   ['#main .comment_error', '评论不能为空白。'],
   ['.post.comment .submit input[type=submit]', '评论'],
@@ -221,7 +222,7 @@ export const sharedMarkupPatterns: MarkupRule[] = [
   ],
   [
     'div.caution.notice p',
-    /For information on how changing your username will affect your account[\s\S]*?<a href="\/support">contact Support<\/a>[.。]?/s,
+    /For information on how changing your username will affect your account[\s\S]*?<a href="\/support">[^<]*<\/a>[.。]?/s,
     '如需了解更改用户名对您帐户的影响，请查阅帮助页面或<a href="/support">联系支持团队</a>。',
   ],
   [
@@ -280,7 +281,7 @@ export const sharedMarkupPatterns: MarkupRule[] = [
   [
     'p.notes',
     /^\s*Looking for assignments you were given for a gift exchange\? Try\s+(<a [^>]+>)[^<]+(<\/a>)\.?\s*$/is,
-    '想查看您在赠文交换活动中被分配的任务？请前往$1我的任务$2。',
+    '想查看您在赠文交换活动中被分配的任务？请前往$1任务中心$2。',
   ],
   ['h4.heading a', /^Bookmark for (.*)$/, '书签：$1'],
   ['h5.heading', /^\s*in\s+(<span class="collection">.*?<\/span>)\s*$/s, '$1'],
@@ -291,6 +292,11 @@ export const sharedMarkupPatterns: MarkupRule[] = [
     '$1 界面已启用，此设置将在当前会话期间持续生效。',
   ],
   ['h2.heading', /^\s*(.+?)\s+skin by\s+(.+?)\s*$/s, '$1 界面，提供者：$2'],
+  [
+    'p.notes',
+    /^\s*Can be overridden by custom\s+(<abbr [^>]+>[^<]+<\/abbr>)\.\s*$/,
+    '可被自定义 $1 覆盖。',
+  ],
   // Pseuds
   [
     'dd',

@@ -311,7 +311,7 @@ export const sharedTexts: Record<string, string> = {
   'Remove': '移除',
   'Owner pseud(s)': '所有者笔名',
   'Collection Tags': '合集标签',
-  'Collection tags:': '合集标签:',
+  'Collection tags:': '合集标签：',
   'Enter up to 10 tags to describe the content of your collection.':
     '最多输入 10 个标签来描述您的合集内容。',
   'Use this if your collection is not fandom-specific.':
@@ -523,7 +523,7 @@ export const sharedTexts: Record<string, string> = {
   'Post Work': '发布作品',
   // Collections
   'Collections in the Archive of Our Own': ' AO3 中的合集',
-  'Profile': '简介',
+  'Profile': '个人资料',
   'Join': '加入',
   'Leave': '退出',
   'Open Challenges': '开放的挑战活动',
@@ -612,7 +612,7 @@ export const sharedTexts: Record<string, string> = {
   'Share Bookmark': '分享书签',
   'Close': '关闭',
   'Show': '显示',
-  'Bookmark Collections:': '书签合集:',
+  'Bookmark Collections:': '书签合集：',
   'Challenges/Subcollections:': '挑战活动/子合集:',
   'Bookmarked Items': '书签内容',
   'Bookmarked Items:': '书签内容:',
@@ -670,9 +670,11 @@ export const sharedTexts: Record<string, string> = {
   'Must be less than 72 letters long.': '不得超过 72 个字母。',
   'Please enter the same password in both fields.': '请在两个字段中输入相同的密码。',
   // Notices and confirmations
-  'Your profile has been successfully updated': '您的简介已成功更新',
+  'Your profile has been successfully updated': '您的个人资料已成功更新',
   'Your edits were put through! Please check over the works to make sure everything is right.':
     '您的编辑已生效！请检查这些作品，确保一切无误。',
+  'Session Expired': '会话已过期',
+  'AO3 is temporarily down for maintenance.': 'AO3 正在维护，暂时无法访问。',
   "We're sorry! Something went wrong.": '非常抱歉！出了点问题。',
   'Too Many Requests': '请求过于频繁',
   'Your preferences were successfully updated.': '您的偏好设置已成功更新。',
@@ -783,11 +785,13 @@ export const sharedTexts: Record<string, string> = {
   'No fandom specified': '未指定同人圈',
   'Anonymous:': '匿名:',
   'Unrevealed:': '未揭晓:',
+  '(Draft)': '（草稿）',
   '(Hidden by Admin)': '（已被管理员隐藏）',
   'Hidden by Administrator': '已被管理员隐藏',
   'Refused As Gift:': '已拒绝的赠文:',
   // Rarer texts of comments and kudos
   'Anonymous Creator': '匿名创作者',
+  'Anonymous Creator on': '匿名创作者评论了',
   '(Guest)': '(访客)',
   'Account Deleted': '帐户已删除',
   'Reply to this comment': '回复此评论',
@@ -865,7 +869,7 @@ export const sharedTexts: Record<string, string> = {
   'Delete Collection': '删除合集',
   'Yes, Delete Collection': '是，删除合集',
   'New Subcollection': '新建子合集',
-  'Parent Collection': '父级合集',
+  'Parent Collection': '母合集',
   'Collection was successfully created.': '合集已成功创建。',
   'Collection was successfully updated.': '合集已成功更新。',
   'The collection already contains this item.': '该合集已包含此内容。',
@@ -967,7 +971,7 @@ export const sharedTexts: Record<string, string> = {
   'Select None': '全不选',
   // Works and lists of today
   'DMCA & TIDA Policies': 'DMCA 与 TIDA 政策',
-  'My Assignments': '我的任务',
+  'My Assignments': '任务中心',
   'My Claims': '我的认领',
   'Series in Progress': '连载中的系列',
   'Complete Series': '已完结的系列',
@@ -1028,7 +1032,6 @@ export const sharedTexts: Record<string, string> = {
   'Font:': '字体：',
   'Background color:': '背景颜色：',
   'Accent color:': '强调色：',
-  'Can be overridden by custom': '可被自定义样式覆盖：',
   'Load Archive Skin Components:': '加载 Archive 界面组件：',
   'Search people': '搜索用户',
   'Freeform:': '自由标签：',
@@ -1071,5 +1074,5 @@ export const sharedTexts: Record<string, string> = {
   'Contact Information': '联系信息',
   'contact Support': '联系支持团队',
   'contact our Support team': '联系我们的支持团队',
-  'contact our Policy & Abuse team': '联系我们的策略与滥用团队',
+  'contact our Policy & Abuse team': '联系我们的政策与滥用团队',
 };

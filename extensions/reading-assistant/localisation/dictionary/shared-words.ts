@@ -23,6 +23,7 @@ export const sharedWords: Record<string, string> = {
   'Multi-Fandom': '跨圈',
   'Original Work': '原创作品',
   'Multi': '多配对',
+  'Other': '其她',
   'Choose Not To Use Archive Warnings': '不使用 Archive 预警',
   'Creator Chose Not To Use Archive Warnings': '不使用 Archive 预警',
   'No Archive Warnings Apply': ' Archive 预警不适用',

@@ -89,7 +89,7 @@ export const site_map: PageDictionary = {
     'My Home': '我的主页',
     'My Collections and Challenges': '我的合集与挑战活动',
     'Change your account settings': '更改您的帐户设置',
-    'My Profile': '我的简介',
+    'My Profile': '我的个人资料',
     'Donations': '捐赠',
   },
   innerHTML_regexp: [

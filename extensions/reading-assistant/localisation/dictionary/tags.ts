@@ -69,6 +69,17 @@ export const tag_sets_nominations_new: PageDictionary = {
 
 export const owned_tag_sets_show: PageDictionary = {
   flexible: {
+    'Anime & Manga': '动漫及漫画',
+    'Books & Literature': '书籍及文学',
+    'Cartoons & Comics & Graphic Novels': '卡通，漫画及图像小说',
+    'Celebrities & Real People': '明星及真人',
+    'Movies': '电影',
+    'Music & Bands': '音乐及乐队',
+    'Other Media': '其她媒体',
+    'Theater': '戏剧',
+    'TV Shows': '电视剧',
+    'Video Games': '电子游戏',
+    'Uncategorized Fandoms': '未分类的同人圈',
     'Ratings': '分级',
     'Additional Tags': '附加标签',
     'Categories': '分类',
@@ -81,10 +92,13 @@ export const owned_tag_sets_show: PageDictionary = {
     'All Tag Sets': '所有标签集',
     'Created on:': '创建于：',
     'Maintainers:': '维护者：',
-    'Description:': '简介:',
+    'Description:': '简介：',
     'Status:': '状态：',
-    'Stats:': '统计:',
+    'Stats:': '统计：',
     'Nominations allowed per person:': '每人可提名数量：',
+    'Fandoms:': '同人圈：',
+    'Characters:': '角色：',
+    'Relationships:': '关系：',
     'Expand All': '全部展开',
     'Contract All': '收起全部',
     'Medium: Fanfiction': '媒介：同人文',
@@ -145,6 +159,8 @@ export const tag_sets_new: PageDictionary = {
   },
   innerHTML_regexp: [
     ['h4.heading > label[for*="freeform"]', /Add Additional Tags:/, '添加附加标签：'],
+    // Elsewhere on the page the same word takes back a choice.
+    ['ul.mods > li', /^\s*(?:None|取消勾选)\s*$/, '无'],
     [
       'form > fieldset:nth-of-type(1) > p.notes',
       passage('To add or remove an owner or moderator,', 'owner of a tag set.'),

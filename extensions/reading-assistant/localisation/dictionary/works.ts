@@ -48,9 +48,9 @@ export const works_new: PageDictionary = {
     'Undertale Work Skin': 'Undertale 作品界面',
     'Only show your work to registered users': '仅向注册用户显示您的作品',
     'Enable comment moderation': '启用评论审核',
-    'Registered users and guests can comment': '注册用户和访客可以评论',
-    'Only registered users can comment': '仅注册用户可以评论',
-    'No one can comment': '任何人都不能评论',
+    'Registered users and guests can comment': '注册用户及访客可评论',
+    'Only registered users can comment': '仅注册用户可评论',
+    'No one can comment': '禁止评论',
     'Work Text*': '作品正文*',
     'Rich Text': '富文本',
     'Preview': '预览',
@@ -88,6 +88,8 @@ export const works_new: PageDictionary = {
   selector: [
     ['dt.permissions.comments', '谁可以评论此作品'],
     ['#chapters-options label[for="work_wip_length"]', '第 1 章 / 共'],
+    // Its languages are left alone.
+    ['#work_language_id > option[value=""]', '请选择语言'],
   ],
 };
 
@@ -117,9 +119,9 @@ export const works_import: PageDictionary = {
     'Post without previewing.': '不预览直接发布。',
     'Override tags and notes': '覆盖标签与注释',
     'Enable comment moderation': '启用评论审核',
-    'Registered users and guests can comment': '注册用户和访客可以评论',
-    'Only registered users can comment': '仅注册用户可以评论',
-    'No one can comment': '任何人都不能评论',
+    'Registered users and guests can comment': '注册用户及访客可评论',
+    'Only registered users can comment': '仅注册用户可评论',
+    'No one can comment': '禁止评论',
     'Set the following tags and/or notes on all works, overriding whatever the importer finds in the content.':
       '为所有作品设置以下标签和/或注释，覆盖导入工具在内容中找到的信息。',
     'Use values extracted from the content for blank fields if possible':

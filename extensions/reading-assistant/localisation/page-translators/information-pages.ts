@@ -1,5 +1,5 @@
 import { parseMarkup } from '../../translation/markup.ts';
-import { markLocalised } from '../localised-mark.ts';
+import { isLocalised, markLocalised } from '../localised-mark.ts';
 import type { PageType } from '../page-type.ts';
 
 interface InformationPage {
@@ -123,13 +123,15 @@ const pages: InformationPage[] = [
   },
 ];
 
-/** Replaces the whole page. Its Chinese heading then keeps it from being replaced again. */
+/** Replaces the whole page. */
 export function translateInformationPage(pageType: PageType): void {
   for (const page of pages) {
     if (page.pageType !== pageType) continue;
     const container = document.querySelector(page.container);
-    const heading = container?.querySelector('h2.heading');
-    if (!container || !heading?.textContent.includes(page.key)) continue;
+    const heading = container?.querySelector('h2.heading')?.textContent;
+    if (!container || !heading || isLocalised(container)) return;
+    // The dictionary has some of the headings too.
+    if (!heading.includes(page.key) && heading !== page.heading) continue;
     const chineseHeading = Object.assign(document.createElement('h2'), {
       className: 'heading',
       textContent: page.heading,

@@ -4,12 +4,13 @@ import { searchWords } from './search-words.ts';
 import { setText } from './set-text.ts';
 
 const longestFirst = Object.keys(searchWords).toSorted((a, b) => b.length - a.length);
+const SEARCHED = /You searched for|您搜索了/;
 const anyWord = new RegExp(String.raw`\b(?:${longestFirst.join('|')})\b`, 'gi');
 
 /** The line that repeats what was searched for. */
 export function translateSearchResultsHeader(): void {
   const summary = findHeading('h2.heading + h4');
-  if (!summary || isLocalised(summary)) return;
+  if (!summary || isLocalised(summary) || !SEARCHED.test(summary.textContent)) return;
   summary.textContent = translateSearchSummary(summary.textContent);
   markUntilRefilled(summary);
   setText(document, 'ul.navigation.actions a[href*="edit_search=true"]', '修改搜索设置');
