@@ -1,7 +1,7 @@
 // Finds the English that a page of the site still shows, or reads out, to its readers.
 import type { Page } from 'puppeteer-core';
 import { regions } from '../../../extensions/reading-assistant/localisation/dictionary/regions.ts';
-import { namePattern } from './site-pages.ts';
+import { namePattern, removeFromNames } from './site-pages.ts';
 
 /** What people wrote, and the assistant's own menu. Rewritten parts are looked at. */
 const SKIPPED = [
@@ -41,7 +41,7 @@ export async function findEnglishTexts(page: Page): Promise<string[]> {
     }
     return [...found];
   }, SKIPPED);
-  return texts.map((text) => text.replace(/\s+/g, ' ').trim()).filter(isEnglish);
+  return texts.map((text) => removeFromNames(text.replace(/\s+/g, ' ').trim())).filter(isEnglish);
 }
 
 function isEnglish(text: string): boolean {

@@ -12,20 +12,27 @@ async function openSitePage(main: string, path = '/works/search'): Promise<Page>
   return openPage(address);
 }
 
-test.each([
-  { markup: '<p id="a">\n Works \n</p>', text: '作品' },
-  { markup: '<p id="a">Explicit, Gen (12)</p>', text: '限制级, 无CP (12)' },
-  { markup: '<a id="a" href="/tags/x">Asagiri Gen</a>', text: 'Asagiri Gen' },
-  { markup: '<p id="a">12 kudos</p>', text: '12 个赞' },
-  { markup: '<p id="a">constructor</p>', text: 'constructor' },
-  {
-    markup: '<h2 class="title heading" id="a">Gifts for Everyone</h2>',
-    text: 'Gifts for Everyone',
-  },
-  { markup: '<blockquote class="userstuff"><p id="a">Works</p></blockquote>', text: 'Works' },
-])('$markup reads $text', async ({ markup, text }) => {
-  const page = await openSitePage(markup);
-  await expect.poll(() => textOf(page, '#a')).toBe(text);
+test('texts are looked up by what they say and where they stand', async () => {
+  const texts: [markup: string, text: string][] = [
+    ['<p>\n Works \n</p>', '作品'],
+    ['<p>Explicit, Gen (12)</p>', '限制级, 无CP (12)'],
+    ['<p>12 kudos</p>', '12 个赞'],
+    ['<p>constructor</p>', 'constructor'],
+    ['<p class="actions"><a href="/works/1">Cancel</a></p>', '取消'],
+    ['<a class="tag" href="/tags/Other/works">Other</a>', '其她'],
+    // Names can be words of the site, or hold some.
+    ['<a href="/tags/x">Asagiri Gen</a>', 'Asagiri Gen'],
+    ['<a class="tag" href="/tags/May/works">May</a>', 'May'],
+    ['<p><a href="/users/May">May</a></p>', 'May'],
+    ['<p><a href="/works/1">Sunday</a></p>', 'Sunday'],
+    ['<h4><span>May</span><span class="role"> (Guest)</span></h4>', 'May (访客)'],
+    ['<h2 class="title heading">Gifts for Everyone</h2>', 'Gifts for Everyone'],
+    ['<blockquote class="userstuff"><p>Works</p></blockquote>', 'Works'],
+  ];
+  const page = await openSitePage(texts.map(([markup]) => `<section>${markup}</section>`).join(''));
+  const getTexts = () =>
+    page.$$eval('section', (sections) => sections.map(({ textContent }) => textContent.trim()));
+  await expect.poll(getTexts).toEqual(texts.map(([, text]) => text));
 });
 
 test('a button shows Chinese and sends what the site gave it', async () => {

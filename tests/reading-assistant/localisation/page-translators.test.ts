@@ -70,7 +70,11 @@ test('help texts follow one another in the same dialog', async () => {
 test.each([
   { path: '/about', selector: 'h2.heading', text: '关于 AO3 与 OTW' },
   { path: '/donate', selector: 'h2.heading', text: '捐赠' },
-  { path: '/diversity', selector: 'h2.heading', text: '多元化声明' },
+  {
+    path: '/diversity',
+    selector: '#main .userstuff p',
+    text: '欢迎来到 Archive of Our Own（AO3）。',
+  },
   {
     path: '/',
     selector: 'div.intro p.stats',

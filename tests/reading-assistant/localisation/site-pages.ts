@@ -1,9 +1,9 @@
 // All stand-in pages of the reading site, apart from the texts of its help dialogs.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'puppeteer-core';
+import { sharedTexts } from '../../../extensions/reading-assistant/localisation/dictionary/shared-texts.ts';
+import { sharedWords } from '../../../extensions/reading-assistant/localisation/dictionary/shared-words.ts';
 import { root } from '../../../tools/bundles.mjs';
-import { openPage } from '../../harness/index.ts';
 
 interface SitePage {
   path: string;
@@ -22,13 +22,17 @@ export const sitePages: SitePage[] = ['reading.json', 'forms.json']
 const NAME_LINK =
   /class="tag"|rel="author"|href="\/(works\/\d+|series\/\d+|tag_sets\/\d+|collections\/(?!new)\w+|users\/\w+\/pseuds\/(?!new)[^"/]+)"/;
 
+/** Links to works that don't say their names. */
+const WORDING = /^here$|^&#8592;|&#8594;$/;
+
 /** Of tags, people, works, series and collections. */
 const names = sitePages
   .flatMap(({ markup }) => [...markup.matchAll(/<a ([^>]*)>([^<]+)<\/a>/g)])
   .filter(([, attributes = '', text]) => {
     return NAME_LINK.test(attributes) || attributes.includes(`href="/users/${text}"`);
   })
-  .map(([, , text = '']) => text.replaceAll('&amp;', '&').replaceAll('&#39;', "'").trim());
+  .map(([, , text = '']) => text.replaceAll('&amp;', '&').replaceAll('&#39;', "'").trim())
+  .filter((text) => !(text in sharedTexts) && !(text in sharedWords) && !WORDING.test(text));
 
 /** Matches a name anywhere in a text. */
 export const namePattern = new RegExp(
@@ -40,15 +44,15 @@ export const namePattern = new RegExp(
   'g',
 );
 
-/** Shows the pages one after the other, each as soon as it is in Chinese. */
-export async function visitSitePages(
-  loggedIn: boolean,
-  look: (page: Page, sitePage: SitePage) => Promise<void>,
-): Promise<void> {
-  const page = await openPage('archiveofourown.org/', { loggedIn });
-  for (const sitePage of sitePages.filter((candidate) => candidate.loggedIn === loggedIn)) {
-    await page.goto(`https://archiveofourown.org${sitePage.path}`);
-    await page.waitForFunction(() => window.yarrowen_running);
-    await look(page, sitePage);
-  }
+/** Means "no relationships" on the site: the test of all pages sets it behind every name. */
+export const addedWord = 'Gen';
+
+const nameWithWord = new RegExp(`(${namePattern.source}) ${addedWord}`, 'g');
+
+export function addToNames(markup: string): string {
+  return markup.replace(/>[^<]+(?=<)/g, (text) => text.replace(namePattern, `$& ${addedWord}`));
+}
+
+export function removeFromNames(text: string): string {
+  return text.replace(nameWithWord, '$1');
 }
