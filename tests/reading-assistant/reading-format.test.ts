@@ -147,14 +147,16 @@ test('translations stand below their originals, or alone', async () => {
     mark('original-content', text) + mark('translated-content', `${text}!`);
   const page = await openText(`<div class="userstuff">
     <p>${mark('text-block', unit('One'))}<br>${mark('text-block', unit('Two'))}<br><br>Three</p>
+    <p data-translation-state="error">${unit('Failed')}</p>
     <a data-translation-state="translated">${mark('tag-original', 'Tag')}${mark('tag-translation', 'Tag!')}</a>
     <a data-translation-state="error">${mark('tag-original', 'Other tag')}</a></div>`);
   await page.evaluate(() => module.initGlobalStyles());
   const getLines = () => page.$eval('div', (region) => region.innerText.split(/\s*\n/));
-  expect(await getLines()).toEqual(['One', 'One!', 'Two', 'Two!', 'Three', 'TagTag! Other tag']);
+  const rest = ['Three', 'Failed', 'Failed!'];
+  expect(await getLines()).toEqual(['One', 'One!', 'Two', 'Two!', ...rest, 'TagTag! Other tag']);
   const getGap = () => styleOf(page, '.ao3-text-block > :last-child', 'margin-bottom');
   expect(await getGap()).toBe('24px');
   await page.evaluate(() => module.applyDisplayModeChange('translation_only'));
-  expect(await getLines()).toEqual(['One!', 'Two!', 'Three', 'Tag! Other tag']);
+  expect(await getLines()).toEqual(['One!', 'Two!', ...rest, 'Tag! Other tag']);
   expect(await getGap()).toBe('0px');
 });

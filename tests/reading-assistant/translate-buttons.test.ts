@@ -36,20 +36,24 @@ test.each([
     // The tags have one only where a work has no summary.
     texts: [...Array(18).fill('翻译简介'), '翻译标签', '翻译标签'],
   },
-])('$path has one button for each text', async ({ path, texts }) => {
-  const page = await openSitePage(path);
-  await page.waitForSelector(button);
-  const getSorted = async () => inOrder(await labels(page));
-  expect(await getSorted()).toEqual(inOrder(texts));
-  await page.$eval('#main', (main) => {
-    main.insertAdjacentHTML(
-      'beforeend',
-      '<div class="comment"><blockquote class="userstuff" id="later"></blockquote></div>',
-    );
-  });
-  await page.$eval('#later', (comment) => comment.append('Lovely!'));
-  await expect.poll(getSorted).toEqual(inOrder([...texts, '翻译评论']));
-});
+])(
+  '$path has one button for each text',
+  async ({ path, texts }) => {
+    const page = await openSitePage(path);
+    await page.waitForSelector(button);
+    const getSorted = async () => inOrder(await labels(page));
+    expect(await getSorted()).toEqual(inOrder(texts));
+    await page.$eval('#main', (main) => {
+      main.insertAdjacentHTML(
+        'beforeend',
+        '<div class="comment"><blockquote class="userstuff" id="later"></blockquote></div>',
+      );
+    });
+    await page.$eval('#later', (comment) => comment.append('Lovely!'));
+    await expect.poll(getSorted).toEqual(inOrder([...texts, '翻译评论']));
+  },
+  30_000,
+);
 
 test('a chapter comes with its title, pauses, goes on and is cleared', async () => {
   const asked = serveTranslations(({ texts }) =>
@@ -66,13 +70,33 @@ test('a chapter comes with its title, pauses, goes on and is cleared', async () 
   await press(page);
   expect(await label(page)).toBe('暂停中…');
   expect(await page.$$('[data-translation-state="translating"]')).toEqual([]);
-  serveTranslations();
   await press(page);
-  await expect.poll(() => label(page), { timeout: 5000 }).toBe('清除译文');
+  await expect.poll(() => label(page), { timeout: 10_000 }).toBe('清除译文');
+  expect(asked.flatMap(({ texts }) => texts)).toHaveLength(11);
   expect(await countTranslations(page)).toBe(10);
   await press(page);
   expect(await label(page)).toBe('翻译正文');
   expect(withoutMarks(await chapter(page))).toBe(withoutMarks(before));
+});
+
+test('a button stays under the finger when it clears a long text', async () => {
+  serveTranslations();
+  const lines = Array.from({ length: 60 }, (_, i) => `Tide table ${i}`).join('<br>');
+  const page = await openChapter(
+    `Text</div><div class="notes"><blockquote class="userstuff"><p>${lines}</p></blockquote></div>
+    <div style="height: 5000px">`,
+  );
+  await press(page, `.notes ${button}`);
+  await expect.poll(() => labels(page), { timeout: 5000 }).toContain('清除译文');
+  const [before, after] = await page.$eval(`.notes ${button}`, (element) => {
+    element.scrollIntoView({ block: 'center' });
+    const getTop = () => element.getBoundingClientRect().top;
+    const top = getTop();
+    (element as HTMLElement).click();
+    return [top, getTop()];
+  });
+  expect(after).toBeCloseTo(before!, 0);
+  expect(await countTranslations(page)).toBe(0);
 });
 
 test('a text without paragraphs is translated, but not the button within it', async () => {

@@ -240,8 +240,23 @@ test('translates a chapter from where the reader is', async () => {
   expect(translation).toEqual(['zh-CN', 'auto']);
 });
 
+test('what the reader rushes past is not translated', async () => {
+  const words = 'The lamp on the stair went out. '.repeat(10);
+  await openText(Array.from({ length: 300 }, (_, i) => `<p>${i} ${words}</p>`).join(''), fast);
+  await start();
+  await page.evaluate(async () => {
+    const begin = performance.now();
+    for (let seconds = 0; seconds < 3; seconds = (performance.now() - begin) / 1000) {
+      scrollTo(0, 6000 * seconds);
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  await expect.poll(countTranslations, { timeout: 5000 }).toBeGreaterThan(4);
+  expect(asked.flatMap(({ texts }) => texts).length).toBeLessThan(25);
+});
+
 test('what is cached needs no token, and neither does a scene break', async () => {
-  const paragraphs = Array.from({ length: 24 }, (_, i) => `<p>Lamp ${i}</p><hr><p>***</p>`);
+  const paragraphs = Array.from({ length: 24 }, (_, i) => `<p>Lamp ${i}</p><hr><p>* * *</p>`);
   await openText(paragraphs.join(''));
   const translateAll = async () => {
     await start({ useObserver: false });

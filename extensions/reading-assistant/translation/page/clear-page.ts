@@ -1,3 +1,4 @@
+import { keepReadingPlace } from '../../core/reading-place.ts';
 import { TranslationAttribute } from '../../core/translation-marks.ts';
 import { deepCleanup } from './clean-up.ts';
 import { TitleTranslationManager } from './titles.ts';
@@ -12,9 +13,11 @@ const MARKS = [
 
 /** Ends all runs that translate buttons have started, and makes the page as the site has it. */
 export function clearPage(): void {
-  clearAllUnits();
-  TitleTranslationManager.clearAll();
-  deepCleanup(document.body, true);
+  keepReadingPlace(() => {
+    clearAllUnits();
+    TitleTranslationManager.clearAll();
+    deepCleanup(document.body, true);
+  });
   for (const mark of MARKS) {
     for (const element of document.querySelectorAll(`[${mark}]`)) element.removeAttribute(mark);
   }

@@ -1,5 +1,6 @@
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
 import { Logger } from '../../core/logger.ts';
+import { keepReadingPlace } from '../../core/reading-place.ts';
 import { TimeSlicer } from '../../core/timing.ts';
 import {
   TranslationAttribute,
@@ -9,7 +10,7 @@ import {
 import { findCachedTranslations } from '../cached-translations.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
 import { translateParagraphs } from '../paragraph-pipeline.ts';
-import { isSeparator } from '../separators.ts';
+import { isWordless } from '../separators.ts';
 import { getValidEngineName } from '../services.ts';
 import { ResourceManager } from '../token-bucket.ts';
 import { sanitizeForTranslation } from '../translatable-markup.ts';
@@ -17,7 +18,6 @@ import { TranslationError } from '../translation-error.ts';
 import type { UnitResult } from '../types.ts';
 import { BatchStrategy, getLanguage } from './batch-builder.ts';
 import type { EngineHandle, EngineOptions } from './engine-options.ts';
-import { keepReadingPlace } from './reading-place.ts';
 import { RenderDelegate } from './renderer.ts';
 import { DomOrderedQueueManager, type QueueNode } from './unit-queue.ts';
 import { UnitWatcher, type UnitReport } from './unit-watcher.ts';
@@ -190,12 +190,16 @@ export class UniversalEngine implements EngineHandle {
   #startDwell(unit: Element): void {
     const isWaiting = this.#dwellTimers.has(unit) || this.#queueManager.unitMap.has(unit);
     if (isWaiting || !isFree(unit)) return;
-    const enqueue = () => {
+    const endDwell = () => {
       this.#dwellTimers.delete(unit);
+      if (this.#watcher?.isRushing()) {
+        this.#startDwell(unit);
+        return;
+      }
       this.#queueManager.add(unit, 0, false, this.#watcher?.isInView(unit) ? 0 : 1);
       this.#schedule();
     };
-    this.#dwellTimers.set(unit, setTimeout(enqueue, DWELL_MS));
+    this.#dwellTimers.set(unit, setTimeout(endDwell, DWELL_MS));
   }
 
   #drop(unit: Element): void {
@@ -277,8 +281,8 @@ export class UniversalEngine implements EngineHandle {
   }
 
   /**
-   * Shows separators and cached translations, which need no token. False when the next units in the
-   * queue hold none.
+   * Shows units that have no words or a cached translation, which need no token. False when there
+   * are none among the next in the queue.
    */
   async #showKnown(): Promise<boolean> {
     const nodes = this.#queueManager.nodes
@@ -333,9 +337,9 @@ export class UniversalEngine implements EngineHandle {
   }
 
   async #request(units: Element[], knownFromLang: string): Promise<Map<Element, UnitResult>> {
-    const texts = units.filter(({ textContent }) => textContent.trim() !== '');
+    const texts = units.filter((unit) => !isEmpty(unit));
     if (texts.length === 0) return new Map();
-    if (!texts.every(isSeparator)) this.#hasToken = false;
+    this.#hasToken = false;
     return translateParagraphs(texts, {
       isCancelled: () => this.#isStopped(),
       knownFromLang,
@@ -348,9 +352,9 @@ export class UniversalEngine implements EngineHandle {
     TimeSlicer.reset();
     for (let start = 0; start < units.length; start += RENDERED_AT_ONCE) {
       const group = units.slice(start, start + RENDERED_AT_ONCE);
-      keepReadingPlace(group, () => {
+      keepReadingPlace(() => {
         for (const unit of group) this.#showResult(unit, getResult(unit));
-      });
+      }, group);
       await TimeSlicer.yieldIfNeeded();
     }
   }
@@ -360,7 +364,7 @@ export class UniversalEngine implements EngineHandle {
     if (this.#isStopped() || !isTranslating(unit)) return;
     this.#watcher?.unwatch(unit);
     this.#pendingNodes.delete(unit);
-    if (unit.tagName === 'HR') {
+    if (isEmpty(unit)) {
       setState(unit, TranslationState.translated);
       return;
     }
@@ -419,7 +423,7 @@ export class UniversalEngine implements EngineHandle {
 
 async function findKnown(units: Element[]): Promise<Map<Element, string>> {
   const known = new Map<Element, string>();
-  const groups = Map.groupBy(units, (unit) => (isSeparator(unit) ? null : getLanguage(unit)));
+  const groups = Map.groupBy(units, (unit) => (isWordless(unit) ? null : getLanguage(unit)));
   for (const [language, group] of groups) {
     const found =
       language === null
@@ -428,6 +432,11 @@ async function findKnown(units: Element[]): Promise<Map<Element, string>> {
     for (const [unit, content] of found) known.set(unit, content);
   }
   return known;
+}
+
+/** Rules and pictures have nothing to translate. */
+function isEmpty(unit: Element): boolean {
+  return unit.textContent.trim() === '';
 }
 
 /** Nobody has translated it or is translating it. */

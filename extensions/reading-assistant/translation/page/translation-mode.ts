@@ -14,6 +14,8 @@ import type { FabStatusLight } from './full-page/status-light.ts';
 const BUTTON_DELAY_MS = 1000;
 
 let fullPage: FullPageController | undefined;
+/** Without the fragment: a footnote is on the same page. */
+let pageAddress = getPageAddress();
 
 /** Offers translation as readers have chosen it: with a button at every text, or for the whole page. */
 export function startTranslation(statusLightController?: FabStatusLight): void {
@@ -48,10 +50,12 @@ export function clearTranslations(): void {
 /** Offers it for what the site adds, too. */
 export const translation: PageFollower = {
   onNavigation() {
+    const isSamePage = getPageAddress() === pageAddress;
+    pageAddress = getPageAddress();
     if (!isFullPageMode()) {
       transDesc();
     } else if (fullPage) {
-      fullPage.isPseudoOff = false;
+      if (!isSamePage) fullPage.isPseudoOff = false;
       fullPage.checkAutoTranslate();
     }
   },
@@ -65,6 +69,10 @@ export const translation: PageFollower = {
 
 function placeButtons(): void {
   if (!isFullPageMode()) transDesc();
+}
+
+function getPageAddress(): string {
+  return location.pathname + location.search;
 }
 
 function isFullPageMode(): boolean {

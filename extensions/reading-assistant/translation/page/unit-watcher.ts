@@ -1,5 +1,9 @@
 const RUN_LENGTH = 50;
 const CHECK_INTERVAL_MS = 100;
+/** Screens a second at which nobody reads. */
+const RUSH_SPEED = 3;
+/** While the page scrolls, it says so in every frame. */
+const RUSH_END_MS = 100;
 /** Around the screen: what counts as in view. */
 const VIEW_MARGIN = '200px 0px 200px 0px';
 
@@ -27,6 +31,8 @@ export class UnitWatcher {
   #listening: AbortController | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #lastCheck = 0;
+  #lastScroll = { top: scrollY, time: 0 };
+  #lastRush = -Infinity;
 
   /** @param margin around the screen, as `IntersectionObserver` takes it: what counts as near */
   constructor(margin: string, reportNear: Report, reportInView: Report) {
@@ -67,6 +73,11 @@ export class UnitWatcher {
 
   isInView(unit: Element): boolean {
     return this.#unitsInView.has(unit);
+  }
+
+  /** The reader is on the way to another place. */
+  isRushing(): boolean {
+    return performance.now() - this.#lastRush < RUSH_END_MS;
   }
 
   setMargin(margin: string): void {
@@ -118,10 +129,22 @@ export class UnitWatcher {
     this.#listening = new AbortController();
     const { signal } = this.#listening;
     const check = () => this.#requestCheck();
-    document.addEventListener('scroll', check, { capture: true, passive: true, signal });
+    const follow = () => {
+      this.#measureSpeed();
+      check();
+    };
+    document.addEventListener('scroll', follow, { capture: true, passive: true, signal });
     const sizes = new ResizeObserver(check);
     sizes.observe(document.body);
     signal.addEventListener('abort', () => sizes.disconnect());
+  }
+
+  #measureSpeed(): void {
+    const time = performance.now();
+    const screens = Math.abs(scrollY - this.#lastScroll.top) / innerHeight;
+    const seconds = (time - this.#lastScroll.time) / 1000;
+    if (screens > RUSH_SPEED * seconds) this.#lastRush = time;
+    this.#lastScroll = { top: scrollY, time };
   }
 
   #requestCheck(): void {

@@ -1,3 +1,4 @@
+import { keepInPlace } from '../../../core/reading-place.ts';
 import { sleep } from '../../../core/timing.ts';
 import { TranslationClass } from '../../../core/translation-marks.ts';
 import type { CancellationCheck } from '../../types.ts';
@@ -56,7 +57,7 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
       if (state === 'idle') void this.start();
       else if (state === 'running') this.pause();
       else if (state === 'paused') void this.resume();
-      else this.clear();
+      else keepInPlace(buttonWrapper, () => this.clear());
     },
 
     async start() {
