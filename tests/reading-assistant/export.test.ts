@@ -103,13 +103,13 @@ test.each([
       '<p><span class="ao3-text-block"><span class="ao3-original-content">' +
       '<span class="drop-cap">A</span> <a href="https://archiveofourown.org/b">b</a></span>' +
       '<span class="ao3-translated-content" style="margin-bottom: 1.5em;">甲</span></span>' +
-      '<span class="ao3-text-block">C</span><br></p><p><a href="#note">1</a></p>',
+      '<span class="ao3-text-block">C</span><br></p><p>D</p><p><a href="#note">1</a></p>',
   },
   {
     display: 'translation_only',
     text:
       '<p><span class="ao3-text-block"><span class="drop-cap">甲</span></span><br>' +
-      '<span class="ao3-text-block">C</span><br></p><p><a href="#note">1</a></p>',
+      '<span class="ao3-text-block">C</span><br></p><p>D</p><p><a href="#note">1</a></p>',
   },
 ])('a web page holds the text as the $display display shows it', async ({ display, text }) => {
   const page = await openWork('/works/1001', { translation_display_mode: display });
@@ -120,6 +120,8 @@ test.each([
         '<span class="ao3-original-content">A <a href="/b">b</a></span>' +
         '<span class="ao3-translated-content">甲</span></span><br>' +
         '<span class="ao3-text-block">C</span><br></p>' +
+        '<p data-translation-state="error"><span class="ao3-original-content">D</span>' +
+        '<span class="ao3-translated-content ao3-translation-error">翻译失败：</span></p>' +
         '<div class="translate-me-ao3-wrapper">翻译</div><p><a href="#note">1</a></p>',
     );
   });

@@ -1,5 +1,6 @@
 /** Reads the open work as the reader sees it, translations included. */
 import { TranslationClass } from '../../core/translation-marks.ts';
+import { unwrapUnit } from '../../translation/page/clean-up.ts';
 import { escapeXML } from './escape-xml.ts';
 
 /** `title`, `summary` and `notes` are markup; everything else is text. */
@@ -144,6 +145,10 @@ export const AO3DOMParser = {
   cleanDOM(node: Element): Element {
     // In a document without a window, the copy loads no images.
     const copy = document.implementation.createHTMLDocument().importNode(node, true);
+    // What could not be translated stays as it was written.
+    for (const failure of copy.querySelectorAll(`.${TranslationClass.error}`)) {
+      unwrapUnit(failure.parentElement!);
+    }
     if (showsTranslationsOnly()) keepTranslations(copy);
     else closeTranslatedLines(copy);
     for (const control of copy.querySelectorAll(CONTROLS)) control.remove();
