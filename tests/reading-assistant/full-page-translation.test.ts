@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { loadModule } from '../harness/index.ts';
 import { tap, useMetaViewport } from '../harness/phone-screen.ts';
 import { getBox, inLayer } from './panel-page.ts';
 import {
@@ -8,6 +9,8 @@ import {
   openSitePage,
   serveTranslations,
 } from './translated-page.ts';
+
+declare const module: typeof import('./reading-format-module.ts');
 
 const fullPage = { ao3_translation_mode: 'full_page', ao3_auto_translate: true };
 
@@ -48,6 +51,10 @@ test('translates all that users wrote, as the reader comes to it', async () => {
   await expect.poll(() => asked.at(-1)?.texts, { timeout: 5000 }).toContain('Just posted');
 
   await pressFloatingButton(page);
+  await page.evaluate(() => {
+    location.hash = '#footnote';
+    document.body.append('The site changes something');
+  });
   expect(await countMarks(page)).toBe(0);
   const { length } = asked;
   await page.evaluate(() => scrollTo(0, 0));
@@ -55,7 +62,29 @@ test('translates all that users wrote, as the reader comes to it', async () => {
   await page.waitForSelector('h2 > .ao3-translated-title');
   await page.waitForSelector('dd.fandom .ao3-tag-translation');
   expect(asked).toHaveLength(length);
-});
+}, 30_000);
+
+test('the tags in view do not wait for those of the works before them', async () => {
+  const asked = serveTranslations();
+  const oneRequestInTwoSeconds = { transEngine: 'openai', openai_keys_array: ['key'] };
+  const page = await openSitePage('/tags/The%20Lantern%20Coast%20(TV)/works', {
+    ...fullPage,
+    ...oneRequestInTwoSeconds,
+  });
+  await expect.poll(() => asked.length, { timeout: 5000 }).toBeGreaterThan(0);
+  await page.evaluate(async () => {
+    for (let top = 0; top < document.body.scrollHeight; top += 800) {
+      scrollTo(0, top);
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  const countWaiting = () =>
+    page.$$eval('[data-translation-state="processing"]', ({ length }) => length);
+  await expect.poll(countWaiting, { timeout: 3000 }).toBeLessThan(8);
+  const lastWorks = 'li.blurb:nth-last-child(-n + 3)';
+  await page.waitForSelector(`${lastWorks} .ao3-tag-translation`, { timeout: 12_000 });
+  expect(asked.length).toBeLessThan(8);
+}, 30_000);
 
 test('a text that grows and one without paragraphs are translated, one in Chinese is not', async () => {
   const asked = serveTranslations();
@@ -74,14 +103,13 @@ test('a text that grows and one without paragraphs are translated, one in Chines
   expect(asked.flatMap(({ texts }) => texts).join()).not.toMatch(/潮水/);
 });
 
-test('a stop within a slow answer leaves one run, and a change of mode none', async () => {
-  serveTranslations(() => 'slow-answer');
+test('a stop within a slow answer leaves one run, which takes that answer, and a change of mode none', async () => {
+  const asked = serveTranslations(() => 'slow-answer');
   const page = await openChapter('<p>Ebb one</p><p>Ebb two</p>', fullPage, '');
-  await page.waitForSelector('p[data-translation-state="translating"]');
+  await expect.poll(() => asked.length, { timeout: 5000 }).toBe(1);
   await pressFloatingButton(page);
-  const asked = serveTranslations();
   await pressFloatingButton(page);
-  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(2);
+  await expect.poll(() => countTranslations(page), { timeout: 10_000 }).toBe(2);
   expect(asked).toHaveLength(1);
 
   await raise(page, 'ao3-mode-changed', { mode: 'unit' });
@@ -94,6 +122,31 @@ test('a stop within a slow answer leaves one run, and a change of mode none', as
   await raise(page, 'ao3-mode-changed', { mode: 'full_page' });
   await raise(page, 'ao3-auto-translate-changed', { enabled: false });
   expect(await countMarks(page)).toBe(0);
+});
+
+test('the line being read stays where it is when the display changes and translations go', async () => {
+  serveTranslations();
+  const lines = Array.from({ length: 100 }, (_, i) => `Verse ${i} of the tide`);
+  const page = await openChapter(`<p>${lines.join('<br>')}</p>`, fullPage, '');
+  const scrollToLine = (number: number) =>
+    page.evaluate((i) => {
+      document.getElementsByClassName('ao3-text-block')[i]!.scrollIntoView();
+    }, number);
+  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBeGreaterThan(20);
+  await scrollToLine(50);
+  await page.waitForSelector('.ao3-text-block:nth-of-type(60) > .ao3-translated-content');
+  await scrollToLine(50);
+  const getTopLine = () =>
+    page.evaluate(() => document.caretPositionFromPoint(30, 30)?.offsetNode.textContent);
+  const place = /Verse (?:49|50|51) /;
+  expect(await getTopLine()).toMatch(place);
+  await loadModule(page, 'tests/reading-assistant/reading-format-module.ts');
+  for (const mode of ['translation_only', 'bilingual']) {
+    await page.evaluate((chosen) => module.applyDisplayModeChange(chosen), mode);
+    expect(await getTopLine()).toMatch(place);
+  }
+  await pressFloatingButton(page);
+  expect(await getTopLine()).toMatch(place);
 });
 
 test('a tap on the floating button starts and ends it, and a light tells how it goes', async () => {
@@ -111,6 +164,8 @@ test('a tap on the floating button starts and ends it, and a light tells how it 
   await expect.poll(getLight).toBe('idle');
   expect(await countMarks(page)).toBe(0);
   serveTranslations(() => 'cut-off-json');
+  // Else the slow answer would do for it.
+  await page.$eval('p', (paragraph) => paragraph.append(' and jetsam'));
   await tapButton();
   await expect.poll(getLight, { timeout: 20_000 }).toBe('error');
   serveTranslations(() => 'slow-answer');

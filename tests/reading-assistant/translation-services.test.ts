@@ -258,6 +258,20 @@ describe('with a language model', () => {
     expect(await translate('li')).toEqual([translation]);
   });
 
+  test('tags that the text names stay text, whatever the service makes of them', async () => {
+    setUp(() => 'unescaped-brackets');
+    const text = 'Write <code>&lt;em&gt;</code> for <em>stress</em>. &lt;Em, are you there?&gt;';
+    await setItem(text);
+    expect(await translate('li')).toEqual([`【OpenAI 译】${text}`]);
+    expect(asked[0]?.texts[0]).toContain('&lt;Em, are you there?&gt;');
+  });
+
+  test('preformatted lines stay lines', async () => {
+    await setItem('<pre>The tide\n\n    goes <em>out</em></pre>');
+    answerWith('潮水\n\n    退 <em>去</em>');
+    expect(await translate('pre')).toEqual(['潮水\n\n    退<em>去</em>']);
+  });
+
   test('the reader’s corrections change texts and no addresses', async () => {
     const content = 'lamp：灯, a：一, strong：强';
     await store({ ao3_post_replace_rules: [{ id: '1', name: '', content, enabled: true }] });

@@ -34,7 +34,12 @@ export const GoogleTranslateHelper = {
 
 async function fetchKey(): Promise<string | undefined> {
   const reply = await sendRequest({ url: GOOGLE_KEY_SCRIPT_ADDRESS });
-  if (typeof reply === 'string' || reply.status !== 200) return undefined;
+  if (typeof reply === 'string') {
+    // Once the network is back, the next translation looks again.
+    GoogleTranslateHelper.lastRequestAuthTime = undefined;
+    return undefined;
+  }
+  if (reply.status !== 200) return undefined;
   return KEY_IN_SCRIPT.exec(reply.responseText)?.[3];
 }
 

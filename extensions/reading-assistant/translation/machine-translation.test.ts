@@ -53,14 +53,22 @@ describe('Google Translate', () => {
     });
   });
 
+  const message = '无法获取谷歌翻译的授权凭证';
+
   test('a look that finds no key is repeated after 20 minutes', async () => {
-    const requests = stubRequests(() => 'network');
-    const message = '无法获取谷歌翻译的授权凭证';
+    const requests = stubRequests(() => ({ body: 'No key' }));
     await expect(translate()).rejects.toThrow(message);
     vi.advanceTimersByTime(20 * 60_000);
     await expect(translate()).rejects.toThrow(message);
     expect(requests).toHaveLength(1);
     vi.advanceTimersByTime(1);
+    await expect(translate()).rejects.toThrow(message);
+    expect(requests).toHaveLength(2);
+  });
+
+  test('a look without a network is repeated at once', async () => {
+    const requests = stubRequests(() => 'network');
+    await expect(translate()).rejects.toThrow(message);
     await expect(translate()).rejects.toThrow(message);
     expect(requests).toHaveLength(2);
   });

@@ -39,6 +39,9 @@ import type {
   UnitResult,
 } from './types.ts';
 
+/** The requests that services are working at, by the cache keys of their units. */
+const underWay = new Map<string, Promise<unknown>>();
+
 /** Gives the result of every element, in order. */
 export async function translateParagraphs(
   paragraphs: Element[] | null | undefined,
@@ -66,21 +69,40 @@ async function translateAll(
   elements: Element[],
   options: TranslateOptions,
 ): Promise<Map<Element, string>> {
-  const { isCancelled, knownFromLang, reqId = 'Unknown' } = options;
   const settings = readSettings();
-  const service = settings.service.id;
-  const units = await describeUnits(elements, knownFromLang || 'auto', settings);
+  const units = await describeUnits(elements, options.knownFromLang || 'auto', settings);
+  // A run that was paused leaves its request behind. The next one finds the answer in the cache.
+  const groups = Map.groupBy(units, ({ cacheKey }) => underWay.get(cacheKey));
+  const translations = await Promise.all(
+    Array.from(groups, async ([request, group]) => {
+      await request;
+      return translateGroup(group, settings.service.id, options);
+    }),
+  );
+  throwIfCancelled(options.isCancelled);
+  return new Map(translations.flatMap((group) => [...group]));
+}
+
+async function translateGroup(
+  units: SourceUnit[],
+  service: string,
+  options: TranslateOptions,
+): Promise<Map<Element, string>> {
   const translations = await findCached(units);
   const missing = units.filter(({ element }) => !translations.has(element));
   if (missing.length === 0) {
     const data = { service, count: units.length, cacheHits: translations.size };
-    Logger.info('Translation', '任务完成 (命中缓存)', data, reqId);
-  } else {
-    const translated = await translateMissing(missing, service, translations.size, options);
-    for (const [element, translation] of translated) translations.set(element, translation);
+    Logger.info('Translation', '任务完成 (命中缓存)', data, options.reqId ?? 'Unknown');
+    return translations;
   }
-  throwIfCancelled(isCancelled);
-  return translations;
+  const request = translateMissing(missing, service, translations.size, options);
+  const end = request.catch(() => {});
+  for (const { cacheKey } of missing) underWay.set(cacheKey, end);
+  try {
+    return new Map([...translations, ...(await request)]);
+  } finally {
+    for (const { cacheKey } of missing) underWay.delete(cacheKey);
+  }
 }
 
 async function translateMissing(
@@ -164,10 +186,23 @@ function finishTranslation(
 ): string {
   if (text === '') return '';
   const markup = escapeTextBrackets(placeholders.restore(text).trim() || origin.text, copy);
-  // Cleaning removes a line such as "Note: …", even where the work itself says so.
-  const template = sanitizeMarkup(AdvancedTranslationCleaner.clean(markup) || markup, copy);
+  const cleaned = copy.tagName === 'PRE' ? cleanLines(markup) : clean(markup);
+  const template = sanitizeMarkup(cleaned, copy);
   correctTexts(template.content, corrections);
   return template.innerHTML.trim();
+}
+
+/** Cleaning removes a line such as "Note: …", even where the work itself says so. */
+function clean(markup: string): string {
+  return AdvancedTranslationCleaner.clean(markup) || markup;
+}
+
+/** Cleaning joins lines, which would spoil a poem that is written with blanks. */
+function cleanLines(markup: string): string {
+  return markup.replace(
+    /^(\s*)(.+)$/gm,
+    (_line, indent: string, text: string) => indent + clean(text),
+  );
 }
 
 function logReply(

@@ -14,6 +14,7 @@ test.each([
     reply: '<think>{"translations": [1]} "</think>{"translations": [2]}',
     json: { translations: [2] },
   },
+  { reply: '{"translations": [1]}\nI kept {names}.', json: { translations: [1] } },
   { reply: '{\u200D"translations":\u200C["\u200C\\" a"]}', json: { translations: ['\u200C" a'] } },
   { reply: '{"translations": [', json: null },
   { reply: '} {', json: null },

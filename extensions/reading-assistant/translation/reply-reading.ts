@@ -10,6 +10,7 @@ import type { ServiceReply, ValidationThresholds } from './types.ts';
 /** Emoji and Persian words need the other characters without a width. */
 const DEBRIS = /[\u200B\uFEFF]/g;
 const ANSWER = /\{[\s\u200C\u200D]*"translations"/g;
+const TO_END_OF_LIST = /^[^]*\][\s\u200C\u200D]*\}/;
 const STRING_OR_JOINER = /("(?:[^"\\]|\\.)*")|[\u200C\u200D]/g;
 
 /** Gives one text for each unit, in order; an empty one was not translated. */
@@ -73,10 +74,11 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** Leaves out reasoning that holds a brace of its own, and joiners between the strings. */
+/** Leaves out what holds braces of its own around the answer, and joiners between its strings. */
 function tidyJson(text: string): string {
-  const answer = [...text.matchAll(ANSWER)].at(-1);
-  return text.slice(answer?.index).replace(STRING_OR_JOINER, '$1');
+  const start = [...text.matchAll(ANSWER)].at(-1)?.index;
+  const answer = TO_END_OF_LIST.exec(text.slice(start))?.[0] ?? '';
+  return answer.replace(STRING_OR_JOINER, '$1');
 }
 
 /** Models write numbers as texts and texts as numbers. */

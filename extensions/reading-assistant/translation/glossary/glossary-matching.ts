@@ -7,6 +7,7 @@ import type { PlaceholderManager } from '../placeholders.ts';
 import { getTextNodes } from '../text-nodes.ts';
 import type { PlannedRule, PreparedGlossaryRules } from './execution-plan.ts';
 import type { PatternRule } from './glossary-rules.ts';
+import { getNamedTagRules } from './named-tags.ts';
 import { getRange, readUnitText, type UnitText } from './unit-text.ts';
 import { findWordForms } from './word-form-search.ts';
 
@@ -17,7 +18,9 @@ export function _preprocessParagraph(
   placeholders: PlaceholderManager,
 ): Element {
   const copy = unit.cloneNode(true) as Element;
-  hidePatternMatches(copy, findPatternRules, placeholders);
+  const namedTags = getNamedTagRules(copy);
+  const findRules = (text: string) => [...namedTags, ...findPatternRules(text)];
+  hidePatternMatches(copy, findRules, placeholders);
   hideWordForms(copy, findWordFormRules, placeholders);
   copy.normalize();
   return copy;

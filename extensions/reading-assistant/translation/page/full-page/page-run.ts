@@ -106,10 +106,14 @@ export class FullPageRun {
   }
 
   async #processTags(region: Element, knownFromLang: string): Promise<void> {
-    const options = { containerElement: region, isCancelled: this.#isStopped, knownFromLang };
+    // Else the tags of all works that the reader has passed in a list would go before those in view.
+    const isCancelled = () => this.#isStopped() || !this.#regionWatcher.isNear(region);
+    const options = { containerElement: region, isCancelled, knownFromLang };
     try {
-      await this.#track(() => runTagsTranslationEngine(options));
-      if (!this.#isStopped()) setState(region, TranslationState.translated);
+      const isDone = await this.#track(() => runTagsTranslationEngine(options));
+      if (this.#isStopped()) return;
+      if (isDone) setState(region, TranslationState.translated);
+      else region.removeAttribute(TranslationAttribute.state);
     } catch {
       // The request has been logged.
       if (this.#isStopped()) return;

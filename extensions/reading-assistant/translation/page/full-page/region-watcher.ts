@@ -2,17 +2,21 @@ import { TranslationAttribute } from '../../../core/translation-marks.ts';
 import { pageConfig } from '../../../localisation/page-config.ts';
 import { findTargetRegions, setTargetRule } from '../target-rules.ts';
 
-/** Finds the regions to translate, and tells of each once the reader comes near it. */
+/** Finds the regions to translate, and tells when the reader comes near one that has no state. */
 export class RegionWatcher {
   readonly #observer: IntersectionObserver;
+  readonly #nearRegions = new Set<Element>();
 
   /** @param margin around the screen, as `IntersectionObserver` takes it: what counts as near */
   constructor(margin: string, onNear: (region: Element) => void) {
     this.#observer = new IntersectionObserver(
-      (entries, observer) => {
+      (entries) => {
         for (const { target, isIntersecting } of entries) {
-          if (!isIntersecting) continue;
-          observer.unobserve(target);
+          if (!isIntersecting) {
+            this.#nearRegions.delete(target);
+            continue;
+          }
+          this.#nearRegions.add(target);
           if (!target.hasAttribute(TranslationAttribute.state)) onNear(target);
         }
       },
@@ -26,6 +30,10 @@ export class RegionWatcher {
       setTargetRule(region, rule);
       this.#observer.observe(region);
     }
+  }
+
+  isNear(region: Element): boolean {
+    return this.#nearRegions.has(region);
   }
 
   stop(): void {
