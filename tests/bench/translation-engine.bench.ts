@@ -4,15 +4,18 @@ import { loadModule, openPage } from '../harness/index.ts';
 import { addValueStore } from '../reading-assistant/value-store.ts';
 import { measure, printRatio } from './measure.ts';
 
-declare const module: typeof import('../reading-assistant/engine-modules.ts');
+declare const module: typeof import('../reading-assistant/page-cache-modules.ts');
 
 let page: Page;
 
 beforeAll(async () => {
   page = await openPage('lighthouse.example', { phone: true });
   await addValueStore(page, { ao3_log_level: 'OFF' });
-  await loadModule(page, 'tests/reading-assistant/engine-modules.ts');
-  await page.evaluate(() => module.Logger.readConfig());
+  await loadModule(page, 'tests/reading-assistant/page-cache-modules.ts');
+  await page.evaluate(async () => {
+    module.Logger.readConfig();
+    await module.TranslationCacheDB.init();
+  });
 });
 
 /** A chapter in paragraphs of their own, or as the lines of a single one. */
@@ -95,3 +98,30 @@ test('scrolling a chapter that is watched', async () => {
   });
   printRatio('scrolling, with 5,000 paragraphs watched', await measure(scroll, 5), baseline);
 });
+
+test('forgetting the cached texts of a chapter', async () => {
+  const time = async (length: number) => {
+    await setChapter(length);
+    await page.evaluate(() => (document.body.id = 'chapters'));
+    return measure(forget, 5);
+  };
+  const baseline = await time(1000);
+  printRatio('forgetting 1,000 cached paragraphs, forgetting 5,000', await time(5000), baseline);
+});
+
+const forget = () =>
+  page.evaluate(async () => {
+    const hashTexts = async () =>
+      Promise.all(Array.from(await module.collectSourceTexts(), module.sha256));
+    const records = (await hashTexts()).map((textHash) => ({
+      hashKey: textHash,
+      textHash,
+      translatedText: '灯',
+      timestamp: Date.now(),
+    }));
+    await module.TranslationCacheDB.put(records);
+    const start = performance.now();
+    const deleted = await module.TranslationCacheDB.deleteByTextHashes(await hashTexts());
+    if (deleted !== records.length) throw new Error(`${deleted} of ${records.length} deleted`);
+    return performance.now() - start;
+  });

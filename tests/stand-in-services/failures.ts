@@ -10,6 +10,7 @@ export const failures = [
   'ids-out-of-order',
   'ids-from-one',
   'hostile-markup',
+  'unescaped-brackets',
 ] as const;
 
 export type Failure = (typeof failures)[number];

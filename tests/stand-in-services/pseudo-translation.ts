@@ -8,5 +8,7 @@ const attack =
 export function translate(html: string, service: string, failure?: Failure): string {
   const start = `【${service} 译】${failure === 'hostile-markup' ? attack : ''}`;
   const translation = html.replace(/^(?:\s|<[^>]+>)*/, (tags) => tags + start);
-  return failure === 'lost-placeholder' ? translation.replace(/ytr_\d{5}/g, '') : translation;
+  if (failure === 'lost-placeholder') return translation.replace(/ytr_\d{5}/g, '');
+  if (failure !== 'unescaped-brackets') return translation;
+  return translation.replaceAll('&lt;', '<').replaceAll('&gt;', '>');
 }
