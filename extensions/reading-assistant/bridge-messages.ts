@@ -62,6 +62,14 @@ export interface RequestMessage {
   details: GmRequestOptions;
 }
 
+/** From the content script to the background script: a value that a page writes while it is left. */
+export interface LateWriteMessage {
+  type: 'late_write';
+  key: string;
+  /** JSON; none deletes the value. */
+  text?: string;
+}
+
 /** Bounds a request that states no time of its own. */
 export const DEFAULT_TIMEOUT_MS = 30_000;
 

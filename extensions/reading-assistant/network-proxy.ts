@@ -1,35 +1,47 @@
-/** The background script: performs the page script's requests with the extension's permissions. */
+/**
+ * The background script: performs the page script's requests with the extension's permissions, and
+ * stores what a page writes while it is left.
+ */
 import {
   DEFAULT_TIMEOUT_MS,
   failedResponse,
   timedOutResponse,
+  type LateWriteMessage,
   type RequestMessage,
 } from './bridge-messages.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
+import { writeValue } from './write-value.ts';
 
 const SITE_HOSTS = ['archiveofourown.org', 'www.archiveofourown.org'];
 
 browser.runtime.onMessage.addListener((message: unknown, sender) => {
-  if (!isRequestMessage(message)) return undefined;
+  if (isMessage<LateWriteMessage>(message, 'late_write')) {
+    return isFromTheSite(sender) ? writeValue(message.key, message.text) : undefined;
+  }
+  if (!isMessage<RequestMessage>(message, 'GM_xmlhttpRequest')) return undefined;
   const { details } = message;
-  if (!isPageOfTheSite(sender) || !isWebAddress(details.url)) {
+  if (!isOpenPage(sender) || !isFromTheSite(sender) || !isWebAddress(details.url)) {
     return Promise.resolve(failedResponse(details.url, null));
   }
   return performRequest(details);
 });
 
-function isRequestMessage(message: unknown): message is RequestMessage {
+function isMessage<Message extends { type: string }>(
+  message: unknown,
+  type: Message['type'],
+): message is Message {
   return (
-    typeof message === 'object' &&
-    message !== null &&
-    'type' in message &&
-    message.type === 'GM_xmlhttpRequest'
+    typeof message === 'object' && message !== null && 'type' in message && message.type === type
   );
 }
 
-function isPageOfTheSite({ id, tab, frameId, url }: browser.runtime.MessageSender): boolean {
-  if (id !== browser.runtime.id || !tab || frameId !== 0 || !url) return false;
+function isFromTheSite({ id, url }: browser.runtime.MessageSender): boolean {
+  if (id !== browser.runtime.id || !url) return false;
   return isWebAddress(url) && SITE_HOSTS.includes(new URL(url).hostname);
+}
+
+function isOpenPage({ tab, frameId }: browser.runtime.MessageSender): boolean {
+  return tab !== undefined && frameId === 0;
 }
 
 function isWebAddress(address: string): boolean {

@@ -1,14 +1,32 @@
 /** The content script's way to the stored values, which it keeps in step with the page's copy. */
-import { isSharedKey, type FreshValues, type StoreValue } from './bridge-messages.ts';
+import {
+  isSharedKey,
+  type FreshValues,
+  type LateWriteMessage,
+  type StoreValue,
+} from './bridge-messages.ts';
+import { writeValue } from './write-value.ts';
 
 let lastWrite = 0;
+let isPageLeft = false;
+
+// Before any listener of the page script, which may write its last values then.
+window.addEventListener('pagehide', () => (isPageLeft = true), { capture: true });
+window.addEventListener('pageshow', () => (isPageLeft = false), { capture: true });
 
 export const storeValue: StoreValue = (key, text) => {
-  const { local } = browser.storage;
-  const stored = text === undefined ? local.remove(key) : local.set({ [key]: JSON.parse(text) });
-  stored.catch((error: unknown) => console.error('[Yarrowen] Failed to store a value:', error));
+  // The process of a closed page can end before it has written; the background goes on.
+  if (isPageLeft) {
+    const message: LateWriteMessage = { type: 'late_write', key, text };
+    browser.runtime.sendMessage(message).catch(reportFailure);
+  }
+  writeValue(key, text).catch(reportFailure);
   return ++lastWrite;
 };
+
+function reportFailure(error: unknown): void {
+  console.error('[Yarrowen] Failed to store a value:', error);
+}
 
 /** Gives the JSON text of every stored value. */
 export async function readStoredValues(): Promise<Record<string, string>> {

@@ -127,9 +127,13 @@ test('a request that is still open when Back shows its page again fails at once'
 test.each([
   { how: 'for another site', leave: (page: Page) => page.goto('https://example.com/') },
   { how: 'by closing it', leave: (page: Page) => page.close({ runBeforeUnload: false }) },
-])('a value written while the page is left $how is stored', async ({ leave }) => {
+])('what is written while the page is left $how is stored', async ({ leave }) => {
   answer('example.com/', { body: 'Text' });
-  const page = await open('first', `addEventListener('pagehide', () => GM_setValue('late', 1))`);
+  const values = { a: 1, b: 1, c: 1, d: 1 };
+  const write = `for (const key of 'abcd') GM_setValue(key, 1)`;
+  const page = await open('first', `addEventListener('pagehide', () => { ${write} })`);
   await leave(page);
-  await expect.poll(() => getStored('late')).toEqual({ late: 1 });
+  await expect
+    .poll(() => evaluateInBackground('yarrowen', () => browser.storage.local.get()))
+    .toEqual(values);
 });
