@@ -26,7 +26,12 @@ import { listServiceKeys } from './panel/settings/custom-services.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
 import { CACHE_KEYS, TEMPLATE_KEYS } from './tools/backup/backup-file.ts';
 import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules.ts';
-import { blocker, refreshBlocker, scanAllWorks } from './tools/blocker/page-blocking.ts';
+import {
+  blocker,
+  refreshBlocker,
+  scanAllWorks,
+  startEarlyBlocking,
+} from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
 import { ExportTemplateStore } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
@@ -79,6 +84,7 @@ readFeatureSwitches();
 Logger.readConfig();
 if (document.readyState === 'loading') {
   startEarlyPass();
+  startEarlyBlocking();
   document.addEventListener('DOMContentLoaded', start, { once: true });
 } else {
   start();

@@ -1,6 +1,8 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { evaluateInBackground, openPage } from '../harness/index.ts';
+import { sitePages } from './localisation/site-pages.ts';
+import { answerSlowly } from './slow-answer.ts';
 
 const listing = 'archiveofourown.org/tags/The%20Lantern%20Coast%20(TV)/works';
 
@@ -11,9 +13,11 @@ const notesOf = (page: Page) =>
   page.$$eval('.ao3-blocker-note', (notes) => notes.map((note) => note.textContent));
 
 test('works are folded with their reasons, and open again', async () => {
-  await store({ ao3_blocker_tags_black: "'Major Character Death'" });
+  // The page shows both of them in Chinese.
+  await store({ ao3_blocker_tags_black: "'Major Character Death', 'Explicit'" });
   const page = await openPage(listing, { loggedIn: true, phone: true });
   await expect.poll(() => notesOf(page)).toContain("屏蔽原因: 标签 'Major Character Death'");
+  expect(await notesOf(page)).toContain("屏蔽原因: 标签 'Explicit'");
   const work = '.ao3-blocker-work';
   const isOpen = () => page.$eval(work, (entry) => entry.classList.contains('ao3-blocker-unhide'));
   await page.click(`${work} .ao3-blocker-toggle`);
@@ -48,4 +52,26 @@ test('Alt and a click block a tag at once, also in works that come later', async
     document.querySelector('ol.work')!.append(copy);
   });
   await expect.poll(async () => (await notesOf(page)).length).toBe(2);
+});
+
+test('a list that arrives slowly never shows what is blocked', async () => {
+  await store({ ao3_blocker_tags_black: '*lantern*' });
+  const { markup } = sitePages.find(({ path }) => listing.endsWith(path))!;
+  const watch = () => {
+    const counts: number[] = [];
+    Object.assign(window, { counts });
+    const look = () => {
+      requestAnimationFrame(look);
+      const fandoms = [...document.querySelectorAll('li.blurb:has(+ li) .fandoms .tag')];
+      if (window.monthMap) counts.push(fandoms.filter((tag) => tag.checkVisibility()).length);
+    };
+    requestAnimationFrame(look);
+  };
+  answerSlowly(listing, markup.replace('<head>', `<head><script>(${String(watch)})()</script>`));
+  const page = await openPage(listing, { loggedIn: true });
+  await page.waitForSelector('.ao3-blocker-work');
+  const counts: number[] = await page.evaluate(() => Reflect.get(window, 'counts'));
+  expect(counts.length).toBeGreaterThan(2);
+  expect(Math.max(...counts)).toBe(0);
+  await store({ ao3_blocker_tags_black: '' });
 });

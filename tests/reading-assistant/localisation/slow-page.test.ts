@@ -1,7 +1,6 @@
-import { Readable } from 'node:stream';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, test } from 'vitest';
-import { answer, openPage } from '../../harness/index.ts';
+import { openPage } from '../../harness/index.ts';
+import { answerSlowly } from '../slow-answer.ts';
 import { sitePages } from './site-pages.ts';
 
 declare global {
@@ -28,17 +27,10 @@ function watchFrames(): void {
   requestAnimationFrame(look);
 }
 
-async function* sendInPieces(markup: string): AsyncGenerator<string> {
-  for (let start = 0; start < markup.length; start += 4000) {
-    yield markup.slice(start, start + 4000);
-    await sleep(50);
-  }
-}
-
 test('a page that arrives slowly shows no English menu, label or button on its way', async () => {
   const { path, markup } = sitePages.find(({ path }) => path.endsWith('Coast%20(TV)/works'))!;
   const watched = markup.replace('<head>', `<head><script>(${String(watchFrames)})()</script>`);
-  answer(`archiveofourown.org${path}`, () => ({ body: Readable.from(sendInPieces(watched)) }));
+  answerSlowly(`archiveofourown.org${path}`, watched);
   const page = await openPage(`archiveofourown.org${path}`, { loggedIn: true });
   await page.waitForFunction(() => window.yarrowen_running);
   const frames = await page.evaluate(() => window.englishInFrames);

@@ -9,7 +9,6 @@ import { ExportTemplateStore } from '../export/template-store.ts';
 import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
 import { exportAllData } from './backup-file.ts';
 import { importAllData, type ImportMode } from './backup-import.ts';
-import { mergeRuleLists, splitRules } from './merge-rules.ts';
 
 const allCategories = async () => (await exportAllData()).metadata.selectedCategories;
 
@@ -108,7 +107,7 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
   );
 });
 
-test.each([null, 'text', 5, true, {}, [null], [{}], [{ id: 'x' }], { unit: 5, x: 'y' }])(
+test.each<unknown>([null, 'text', 5, true, {}, [{}], [{ id: 'x' }], { unit: 5, toString: 'y' }])(
   'a file full of %o changes nothing that the next start needs',
   async (value) => {
     const names = Object.keys(settings);
@@ -219,17 +218,4 @@ test('a file without sections is refused', async () => {
     expect((await importAllData(file, ['staticKeys'], 'overwrite')).success).toBe(false);
   }
   expect(store).toEqual(before);
-});
-
-test.each([
-  {
-    stored: "'A' + 'B', c",
-    imported: "c, 'A' + 'B', 'x, y' - d",
-    merged: "'A' + 'B', c, 'x, y' - d",
-  },
-  { stored: 'a,', imported: 'b，a，b', merged: 'a,b' },
-  { stored: "Don't copy", imported: 'b', merged: "b, Don't copy" },
-  { stored: 'a', imported: "Don't copy, b", merged: "a, 'Don't copy, b'" },
-])('the tag rules $stored and $imported', ({ stored, imported, merged }) => {
-  expect(mergeRuleLists(stored, imported, splitRules)).toBe(merged);
 });

@@ -10,10 +10,10 @@ export interface ImportRun {
   categories: string[];
   /** Else what is stored stays, and the file adds to it. */
   isOverwrite: boolean;
-  /** From the ids that records have in the file to those that they have now. */
-  serviceIds: Map<string, string>;
-  glossaryIds: Map<string, string>;
-  ruleSetIds: Map<string, string>;
+  /** From the ids that records have in the file, which can name anything, to those they have now. */
+  serviceIds: Map<unknown, string>;
+  glossaryIds: Map<unknown, string>;
+  ruleSetIds: Map<unknown, string>;
   /** What was done, for the user. */
   log: string[];
 }

@@ -10,6 +10,7 @@ import { SEEDED_PROFILES } from '../../translation/parameter-profiles.ts';
 import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import type { TranslationProfile } from '../../translation/types.ts';
 import { BLOCKER_KEYS } from '../blocker/compiled-rules.ts';
+import { mergeRuleLists, ruleLists } from '../blocker/rule-list-text.ts';
 import {
   DEFAULT_TEMPLATES,
   EXPORT_FORMATS,
@@ -25,14 +26,7 @@ import {
   UI_STATE_KEYS,
 } from './backup-file.ts';
 import { getMembers, type ImportRun, type ImportSection } from './import-run.ts';
-import {
-  addRecords,
-  deepEqual,
-  mergeRuleLists,
-  splitList,
-  splitRules,
-  type NamedRecord,
-} from './merge-rules.ts';
+import { addRecords, deepEqual, type NamedRecord } from './merge-rules.ts';
 import { acceptValue } from './value-guards.ts';
 
 interface LocalGlossary extends NamedRecord {
@@ -212,8 +206,8 @@ export const importUiState: ImportSection = (run) => {
   const { localGlossarySelectedId: glossaryId, postReplaceSelectedId: ruleSetId } = section;
   const state: Record<string, unknown> = {
     ...section,
-    localGlossarySelectedId: run.glossaryIds.get(String(glossaryId)) ?? glossaryId,
-    postReplaceSelectedId: run.ruleSetIds.get(String(ruleSetId)) ?? ruleSetId,
+    localGlossarySelectedId: run.glossaryIds.get(glossaryId) ?? glossaryId,
+    postReplaceSelectedId: run.ruleSetIds.get(ruleSetId) ?? ruleSetId,
   };
   for (const [name, key] of Object.entries(UI_STATE_KEYS)) {
     // Of the switches, "off" counts too.
@@ -226,16 +220,6 @@ export const importUiState: ImportSection = (run) => {
 };
 
 const BLOCKER_PREFIX = 'ao3_blocker_';
-const TAG_RULE_FIELDS = ['tags_black', 'tags_white'];
-const LIST_FIELDS = [
-  'content_author',
-  'content_title',
-  'content_summary',
-  'content_id',
-  'adv_pairing',
-  'adv_char',
-  'adv_lang',
-];
 
 export const importBlockerSettings: ImportSection = ({ data, store, isOverwrite, log }) => {
   const section = getMembers(data.blockerSettings);
@@ -245,10 +229,9 @@ export const importBlockerSettings: ImportSection = ({ data, store, isOverwrite,
     const field = key.slice(BLOCKER_PREFIX.length);
     const stored = store.read(key);
     const value = section[key];
-    const isTagRules = TAG_RULE_FIELDS.includes(field);
-    const isList = isTagRules || LIST_FIELDS.includes(field);
+    const isList = Object.hasOwn(ruleLists, key);
     if (!isOverwrite && isList && typeof stored === 'string' && typeof value === 'string') {
-      const merged = mergeRuleLists(stored, value, isTagRules ? splitRules : splitList);
+      const merged = mergeRuleLists(key, stored, value);
       if (merged === stored) continue;
       store.write(key, merged);
       isChanged = true;

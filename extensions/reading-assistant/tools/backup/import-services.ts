@@ -96,7 +96,7 @@ export const importStaticKeys: ImportSection = ({ data, store, isOverwrite, serv
   for (const [key, value] of Object.entries(getMembers(data.staticKeys))) {
     const stored = store.read(key);
     if (!isOverwrite && stored !== undefined && stored !== defaults.get(key)) continue;
-    const localId = key === 'transEngine' ? serviceIds.get(String(value)) : undefined;
+    const localId = key === 'transEngine' ? serviceIds.get(value) : undefined;
     if (store.restore(key, localId ?? value)) isChanged = true;
   }
   if (isChanged) log.push('基础设置已更新');

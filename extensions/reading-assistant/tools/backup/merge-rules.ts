@@ -1,8 +1,5 @@
 /** How what a file brings joins what is stored. */
 import { splitApiKeys } from '../../core/split-api-keys.ts';
-import { normalizeBlockerInput } from '../blocker/rule-grammar.ts';
-import { quoteEntry } from '../blocker/rule-list-text.ts';
-import { tokenizeQuoteAware } from '../quote-aware-tokenizer.ts';
 import { isRecord } from './value-guards.ts';
 
 export interface NamedRecord {
@@ -72,44 +69,4 @@ export function deepEqual(a: unknown, b: unknown): boolean {
     keys.length === Object.keys(b).length &&
     keys.every((key) => Object.hasOwn(b, key) && deepEqual(a[key], b[key]))
   );
-}
-
-type Splitter = (text: string) => string[];
-
-/** Names, ids and words. */
-export const splitList: Splitter = (text) =>
-  tokenizeQuoteAware(normalizeBlockerInput(text), [','])
-    .map(({ value }) => closeQuote(value))
-    .filter((entry) => entry !== '');
-
-/** Tag rules, each with its conditions: 'Hurt' + 'Comfort'. */
-export const splitRules: Splitter = (text) => {
-  const rules: string[] = [];
-  for (const { op, value } of tokenizeQuoteAware(normalizeBlockerInput(text))) {
-    const isCondition = rules.length > 0 && (op === '+' || op === '-');
-    rules.push((isCondition ? `${rules.pop()} ${op} ` : '') + closeQuote(value));
-  }
-  return rules.filter((rule) => rule !== '');
-};
-
-/** An apostrophe typed by hand can open a quote that would swallow all behind it. */
-function closeQuote(term: string): string {
-  const isClosed = term === '' || tokenizeQuoteAware(`${term},end`, [',']).length > 1;
-  return isClosed ? term : quoteEntry(term);
-}
-
-/** Adds the entries that a list, as people write it, lacks. What they wrote stays as it is. */
-export function mergeRuleLists(stored: string, imported: string, split: Splitter): string {
-  const known = new Set(split(stored));
-  const missing = new Set(split(imported).filter((entry) => !known.has(entry)));
-  if (missing.size === 0) return stored;
-  const addition = [...missing].join(', ');
-  const atEnd = join(stored, addition);
-  const isWhole = split(atEnd).length === split(stored).length + missing.size;
-  return isWhole ? atEnd : join(addition, stored);
-}
-
-function join(first: string, second: string): string {
-  if (first === '') return second;
-  return /[,，]\s*$/.test(first) ? first + second : `${first}, ${second}`;
 }

@@ -21,11 +21,13 @@ const only =
     fits(value) ? value : undefined;
 const text = only((value) => typeof value === 'string');
 const flag = only((value) => typeof value === 'boolean');
-/** Some were stored as texts. */
-const amount = only((value) => /^\d+(\.\d+)?$/.test(String(value)) && !Array.isArray(value));
 const index = only((value) => Number.isSafeInteger(value) && Number(value) >= 0);
 const coordinate = only((value) => Number.isFinite(value));
-const textOrNumber = only((value) => typeof value === 'string' || Number.isFinite(value));
+const isTextOrNumber = (value: unknown): value is string | number =>
+  typeof value === 'string' || Number.isFinite(value);
+const textOrNumber = only(isTextOrNumber);
+/** Some were stored as texts. */
+const amount = only((value) => isTextOrNumber(value) && /^\d+(\.\d+)?$/.test(`${value}`));
 const oneOf = (...values: unknown[]) => only((value) => values.includes(value));
 /** Made anew by each installation. */
 const nothing: Guard = () => undefined;
@@ -91,6 +93,14 @@ const glossaryMetadata = record(
   },
 );
 
+const formatParameters: Fields = {
+  indentElements: listOf(text),
+  fontSize: textOrNumber,
+  letterSpacing: textOrNumber,
+  lineHeight: textOrNumber,
+  margins: textOrNumber,
+};
+
 const aiParameters: Fields = {
   system_prompt: text,
   user_prompt: text,
@@ -129,7 +139,7 @@ const guards: Record<string, Guard> = {
     ),
   ),
   [FORMATTING_PROFILES_KEY]: listOf(
-    record({ id: text, params: record({}, { indentElements: listOf(text) }) }, { name: text }),
+    record({ id: text, params: record({}, formatParameters) }, { name: text }),
   ),
   ao3_post_replace_rules: listOf(
     record({ id: text, content: text }, { name: text, enabled: flag }),

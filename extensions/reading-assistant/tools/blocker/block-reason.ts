@@ -2,27 +2,22 @@ import { BlockerCache, type CompiledRule, type TagRules } from './compiled-rules
 import type { WorkData } from './work-data.ts';
 import { normalizeText, type TextMatcher } from './wildcard-pattern.ts';
 
-/** Tags come back from work to work: each is normalised and held against all rules once. */
-let knownTags = new Map<string, KnownTag>();
+/** Tags come back from work to work: each is normalised once. */
+let normalizedTags = new Map<string, string>();
 
-interface KnownTag {
-  normalized: string;
-  black: CompiledRule[];
-  white: CompiledRule[];
-}
-
-/** To be called when the rules have changed. */
+/** To be called when the page is judged anew. */
 export function forgetTags(): void {
-  knownTags = new Map();
+  normalizedTags = new Map();
 }
 
 /** Gives all reasons to block a work in one text, or none. */
 export function getBlockReason(work: WorkData): string | null {
   if (!BlockerCache.enabled) return null;
-  const tags = work.tags.map(lookUp);
-  if (isWhiteListed(tags)) return null;
+  const { black, white } = BlockerCache.rules.tags;
+  const tags = work.tags.map(normalizeTag);
+  if (isWhiteListed(tags, selectRules(white, tags))) return null;
   const reasons = [
-    getTagReason(work.tags, tags),
+    getTagReason(work.tags, tags, selectRules(black, tags)),
     ...getContentReasons(work),
     ...(work.isWork ? getStatisticsReasons(work) : []),
     work.fandomCount > BlockerCache.rules.stats.crossover &&
@@ -32,33 +27,35 @@ export function getBlockReason(work: WorkData): string | null {
   return reasons.length > 0 ? reasons.join('；') : null;
 }
 
-function lookUp(tag: string): KnownTag {
-  const known = knownTags.get(tag);
-  if (known) return known;
-  const normalized = normalizeText(tag);
-  const { black, white } = BlockerCache.rules.tags;
-  const find = ({ fuzzy }: TagRules) => fuzzy.filter((rule) => rule.matchesBase(normalized));
-  const found = { normalized, black: find(black), white: find(white) };
-  knownTags.set(tag, found);
-  return found;
+function normalizeTag(tag: string): string {
+  const normalized = normalizedTags.get(tag) ?? normalizeText(tag);
+  normalizedTags.set(tag, normalized);
+  return normalized;
 }
 
-function isWhiteListed(tags: KnownTag[]): boolean {
-  const { exact } = BlockerCache.rules.tags.white;
-  return tags.some(
-    ({ normalized, white }) =>
-      exact.has(normalized) || white.some((rule) => doConditionsHold(rule, tags)),
-  );
+/** With thousands of rules, holding each against each tag would take most of the time. */
+function selectRules({ exact, fuzzy }: TagRules, tags: string[]): TagRules {
+  const allTags = tags.join('\n');
+  return { exact, fuzzy: fuzzy.filter(({ longestPiece }) => allTags.includes(longestPiece)) };
 }
 
-function doConditionsHold({ compiledConditions }: CompiledRule, tags: KnownTag[]): boolean {
-  return compiledConditions.every(
-    ({ isWanted, matches }) => tags.some(({ normalized }) => matches(normalized)) === isWanted,
+function isWhiteListed(tags: string[], { exact, fuzzy }: TagRules): boolean {
+  return tags.some((tag) => exact.has(tag) || fuzzy.some((rule) => doesHit(rule, tag, tags)));
+}
+
+function doesHit(rule: CompiledRule, tag: string, tags: string[]): boolean {
+  return (
+    rule.matchesBase(tag) &&
+    rule.compiledConditions.every(({ isWanted, matches }) => tags.some(matches) === isWanted)
   );
 }
 
 /** Of all rules that hit, the one that says most is named. */
-function getTagReason(names: string[], tags: KnownTag[]): string | undefined {
+function getTagReason(
+  names: string[],
+  tags: string[],
+  { exact, fuzzy }: TagRules,
+): string | undefined {
   let reason: string | undefined;
   let highestWeight = 0;
   const propose = (weight: number, describe: () => string): void => {
@@ -66,12 +63,10 @@ function getTagReason(names: string[], tags: KnownTag[]): string | undefined {
     highestWeight = weight;
     reason = describe();
   };
-  for (const [index, { normalized, black }] of tags.entries()) {
-    if (BlockerCache.rules.tags.black.exact.has(normalized))
-      propose(1, () => `标签 '${names[index]}'`);
-    for (const rule of black) {
-      if (doConditionsHold(rule, tags))
-        propose(2 + rule.conditions.length, () => describeRule(rule));
+  for (const [index, tag] of tags.entries()) {
+    if (exact.has(tag)) propose(1, () => `标签 '${names[index]}'`);
+    for (const rule of fuzzy) {
+      if (doesHit(rule, tag, tags)) propose(2 + rule.conditions.length, () => describeRule(rule));
     }
   }
   return reason;

@@ -3,7 +3,7 @@ import { stubValueStore } from '../../core/stub-value-store.ts';
 import { forgetTags, getBlockReason } from './block-reason.ts';
 import { updateBlockerCache } from './compiled-rules.ts';
 import { parseBlockerRules } from './rule-grammar.ts';
-import { addToRuleList, quoteEntry } from './rule-list-text.ts';
+import { addToRuleList, mergeRuleLists, quoteEntry } from './rule-list-text.ts';
 import { matchBlockerPattern } from './wildcard-pattern.ts';
 import { getMonthsSinceUpdate, type WorkData } from './work-data.ts';
 
@@ -43,10 +43,25 @@ test.each([
   { list: '', entry: "'a'", result: "'a'" },
   { list: '甲，乙', entry: '丙', result: '甲, 乙, 丙' },
   { list: "'a, b', c", entry: 'd', result: "'a, b', c, d" },
-  { list: "'a'", entry: 'a', result: "'a'" },
-  { list: "Don't copy", entry: "'b'", result: "'b', Don't copy" },
+  { list: "'a'", entry: "'a'", result: "'a'" },
+  { list: 'Spider-Man', entry: "'Spider-Man'", result: "Spider-Man, 'Spider-Man'" },
+  // As phones type it, the apostrophe opens a quote.
+  { list: 'Don’t copy', entry: "'b'", result: "'b', Don’t copy" },
 ])('adds $entry to $list', ({ list, entry, result }) => {
-  expect(addToRuleList(list, entry)).toBe(result);
+  expect(addToRuleList('ao3_blocker_tags_black', list, entry)).toBe(result);
+});
+
+test.each([
+  {
+    stored: "'A' + 'B', c",
+    imported: "c, 'A' + 'B', 'x, y' - d",
+    merged: "'A' + 'B', c, 'x, y' - d",
+  },
+  { stored: '甲，', imported: 'b，甲，b', merged: '甲，b' },
+  { stored: 'Don’t copy', imported: 'b', merged: 'b, Don’t copy' },
+  { stored: 'a', imported: "Don't copy, b", merged: "a, 'Don't copy, b'" },
+])('merges the rules $stored and $imported', ({ stored, imported, merged }) => {
+  expect(mergeRuleLists('ao3_blocker_tags_black', stored, imported)).toBe(merged);
 });
 
 test.each(['Spider-Man', "'Girls' - Love", 'Harry’s Wand', 'a, b'])(

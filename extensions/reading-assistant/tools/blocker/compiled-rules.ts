@@ -5,7 +5,12 @@ import {
   parseBlockerRules,
   type BlockerRule,
 } from './rule-grammar.ts';
-import { createMatcher, normalizeText, type TextMatcher } from './wildcard-pattern.ts';
+import {
+  createMatcher,
+  getLongestPiece,
+  normalizeText,
+  type TextMatcher,
+} from './wildcard-pattern.ts';
 
 type BlockerField = keyof typeof DEFAULT_CONFIG.BLOCKER;
 
@@ -38,6 +43,8 @@ export const BLOCKER_KEYS = fields.map((field) => `ao3_blocker_${field}`);
 
 /** A rule with its patterns prepared. */
 export interface CompiledRule extends BlockerRule {
+  /** Tells quickly that a rule cannot match any of a work's tags. */
+  longestPiece: string;
   matchesBase: TextMatcher;
   compiledConditions: { isWanted: boolean; matches: TextMatcher }[];
 }
@@ -131,6 +138,7 @@ function compileBlockerRules(text: string): TagRules {
 function compileRule(rule: BlockerRule): CompiledRule {
   return {
     ...rule,
+    longestPiece: getLongestPiece(rule.base),
     matchesBase: createMatcher(rule.base),
     compiledConditions: rule.conditions.map(({ type, value }) => ({
       isWanted: type === '+',

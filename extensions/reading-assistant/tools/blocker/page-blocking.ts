@@ -4,6 +4,7 @@ import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { markLocalised } from '../../localisation/localised-mark.ts';
 import { createElement } from '../../panel/create-element.ts';
 import { createIcon } from '../../panel/icons.ts';
+import { initGlobalStyles } from '../../panel/page-styles.ts';
 import { forgetTags, getBlockReason } from './block-reason.ts';
 import { BlockerCache, updateBlockerCache } from './compiled-rules.ts';
 import { extractWorkData } from './work-data.ts';
@@ -17,11 +18,31 @@ const CUT = 'ao3-blocker-cut';
 /** Why entries are folded or hidden at present. */
 const reasons = new WeakMap<Element, string>();
 
+const UNJUDGED = `li.blurb:not(.${PASSED}, .${HIDDEN}, .${FOLDED})`;
+
 /** After the site has added entries; those that were judged stay as they are. */
 export function checkWorksSynchronously(): void {
   if (!BlockerCache.enabled) return;
-  const unjudged = `li.blurb:not(.${PASSED}, .${HIDDEN}, .${FOLDED})`;
-  for (const blurb of document.querySelectorAll(unjudged)) judge(blurb);
+  for (const blurb of document.querySelectorAll(UNJUDGED)) judge(blurb);
+}
+
+/** Judges a list while it is still arriving, so that nobody sees first what is to be folded. */
+export function startEarlyBlocking(): void {
+  updateBlockerCache();
+  if (!BlockerCache.enabled || window.top !== window.self) return;
+  const observer = new MutationObserver(judgeArrived);
+  observer.observe(document, { childList: true, subtree: true });
+  document.addEventListener('DOMContentLoaded', () => observer.disconnect(), { once: true });
+  judgeArrived();
+}
+
+function judgeArrived(): void {
+  for (const blurb of document.querySelectorAll(UNJUDGED)) {
+    // It is complete once something follows it.
+    if (!blurb.nextSibling) continue;
+    initGlobalStyles();
+    judge(blurb);
+  }
 }
 
 export const scanAllWorks = checkWorksSynchronously;

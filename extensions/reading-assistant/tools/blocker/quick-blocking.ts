@@ -1,5 +1,5 @@
 import { SettingsSyncManager } from '../../panel/settings-sync.ts';
-import { addToRuleList, quoteEntry } from './rule-list-text.ts';
+import { addToRuleList, quoteEntry, splitList } from './rule-list-text.ts';
 import { getTagText } from './work-data.ts';
 
 /** Alt and a click on a title, an author or a tag block what the link names. */
@@ -23,8 +23,9 @@ function describeRule(link: HTMLAnchorElement): { key: string; entry: string } |
   if (workId) return { key: 'ao3_blocker_content_id', entry: workId };
   if (link.rel.includes('author')) {
     const name = link.textContent.trim();
-    const isPlain = /^[\w ]*$/.test(name);
-    return { key: 'ao3_blocker_content_author', entry: isPlain ? name : quoteEntry(name) };
+    const [entry = '', ...others] = splitList(name);
+    const isWhole = others.length === 0;
+    return { key: 'ao3_blocker_content_author', entry: isWhole ? entry : quoteEntry(name) };
   }
   if (!link.classList.contains('tag')) return undefined;
   return { key: 'ao3_blocker_tags_black', entry: quoteEntry(getTagText(link)) };
@@ -32,7 +33,8 @@ function describeRule(link: HTMLAnchorElement): { key: string; entry: string } |
 
 export function addBlockRule(key: string, entry: string): void {
   if (entry === '') return;
-  const list = GM_getValue(key, '');
-  const newList = addToRuleList(list, entry);
+  // A list of a single id can be stored as a number.
+  const list = String(GM_getValue(key, ''));
+  const newList = addToRuleList(key, list, entry);
   if (newList !== list) GM_setValue(key, newList);
 }

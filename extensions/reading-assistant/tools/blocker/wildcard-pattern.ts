@@ -28,6 +28,12 @@ export function createMatcher(pattern: string): TextMatcher {
   };
 }
 
+/** Every text that matches the pattern holds it. */
+export function getLongestPiece(pattern: string): string {
+  const pieces = normalizeText(pattern).split('*');
+  return pieces.reduce((longest, piece) => (piece.length > longest.length ? piece : longest));
+}
+
 export function matchBlockerPattern(text: string, pattern: string): boolean {
   return pattern !== '' && createMatcher(pattern)(normalizeText(text));
 }

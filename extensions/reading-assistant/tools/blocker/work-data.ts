@@ -1,6 +1,7 @@
 /** Reads what an entry of a list says of its work. */
 import { TranslationClass } from '../../core/translation-marks.ts';
 import { monthMap } from '../../core/month-map.ts';
+import { pageConfig } from '../../localisation/page-config.ts';
 
 export interface WorkData {
   /** Lists hold series, collections and people, too. */
@@ -79,12 +80,12 @@ export function getCategorizedTags(blurb: Element): {
     tags.push(tag);
     if (category?.contains('relationships')) relationships.push(tag);
     if (category?.contains('characters')) characters.push(tag);
-    // The site's interface may show warnings in Chinese; people write them in English.
-    if (category?.contains('warnings')) tags.push(...getTagNameFromAddress(link));
   }
   for (const element of blurb.querySelectorAll('.required-tags span.text')) {
-    const parts = element.textContent.split(/[,，]/).map((part) => part.trim());
-    tags.push(...parts.filter((part) => part !== ''));
+    for (const part of element.textContent.split(/[,，]/)) {
+      const shown = part.trim();
+      if (shown) tags.push(shown, ...getEnglishNames(shown));
+    }
   }
   return { tags, relationships, characters };
 }
@@ -95,23 +96,11 @@ export function getTagText(link: Element): string {
   return textOf(link.querySelector(`.${originalTag}, .${original}`) ?? link);
 }
 
-/** What the site writes for marks that an address can't hold. */
-const addressMarks: Record<string, string> = {
-  '*s*': '/',
-  '*a*': '&',
-  '*d*': '.',
-  '*q*': '?',
-  '*h*': '#',
-};
-
-function getTagNameFromAddress(link: Element): string[] {
-  const [, name] = /\/tags\/([^/]+)/.exec(link.getAttribute('href') ?? '') ?? [];
-  if (!name) return [];
-  try {
-    return [decodeURIComponent(name).replace(/\*[sadqh]\*/g, (mark) => addressMarks[mark]!)];
-  } catch {
-    return [];
-  }
+/** The English names of a rating, warning or category that the page shows in Chinese. */
+function getEnglishNames(shown: string): string[] {
+  return Array.from(pageConfig.globalFlexibleDict)
+    .filter(([, chinese]) => chinese.trim() === shown)
+    .map(([english]) => english);
 }
 
 export function parseChaptersStatus(text: string): ChapterInfo {
