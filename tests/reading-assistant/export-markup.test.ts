@@ -57,7 +57,12 @@ test.each([
     markup:
       '<table border="1"><thead><tr><th align="right">a</th></tr></thead><tr><td colspan="2">b</td></tr></table>',
     written:
-      '<table><tr><th style="text-align: right;">a</th></tr><tr><td colspan="2">b</td></tr></table>',
+      '<table border="1"><tr><th style="text-align: right;">a</th></tr><tr><td colspan="2">b</td></tr></table>',
+  },
+  {
+    what: 'translations that run the other way',
+    markup: '<span dir="auto">مرحبا</span>',
+    written: '<span dir="rtl">مرحبا</span>',
   },
 ])('writes $what as books can have them', async ({ markup, written }) => {
   const file = await page.evaluate((body) => module.writeXHTML('T', `<div>${body}</div>`), markup);

@@ -13,7 +13,7 @@ const wholeWork = '/works/1002?view_full_work=true';
 
 /** What the site lets authors write, and what it doesn't. */
 const oddMarkup = `
-  loose text <hr width="50%"><br class="x"><!-- a -- b -->
+  loose text <hr width="50%"><br dir="auto"><!-- a -- b -->
   <p align="center" id="1st">\u0001control \uFFFF</p>
   <p><a name="fn 1">anchor</a> <a href="#fn%201">to it</a> <a href="#gone">to none</a></p>
   <p id="fn 1"><u>u</u> <s>s</s> <mark>mark</mark> <q>q</q> <bdo dir="rtl">bdo</bdo></p>
@@ -117,12 +117,12 @@ test.each([
     region.setHTMLUnsafe(
       '<h3 class="landmark heading">Work Text:</h3>' +
         '<p data-br-split="true"><span class="ao3-text-block" data-translation-state="translated">' +
-        '<span class="ao3-original-content">A <a href="/b">b</a></span>' +
+        '<span class="ao3-original-content">　　A <a href="/b">b</a></span>' +
         '<span class="ao3-translated-content">甲</span></span><br>' +
         '<span class="ao3-text-block">C</span><br></p>' +
         '<p data-translation-state="error"><span class="ao3-original-content">D</span>' +
         '<span class="ao3-translated-content ao3-translation-error">翻译失败：</span></p>' +
-        '<div class="translate-me-ao3-wrapper">翻译</div><p><a href="#note">1</a></p>',
+        '<div class="translate-me-ao3-wrapper">翻译</div><p>　　<a href="#note">1</a></p>',
     );
   });
   const [file] = await exportFiles(page);
@@ -132,6 +132,21 @@ test.each([
   expect(await exported.$eval('.imprint-page', (region) => region.textContent)).toContain(
     'Lighthouses & Lamps, Vol. 2 Spoilers, #LanternWeek2023, What If?',
   );
+});
+
+test('a web page fits a phone, whatever the work holds', async () => {
+  const page = await openWork('/works/1001');
+  await page.$eval('#chapters > .userstuff', (region) => {
+    region.setHTMLUnsafe(
+      '<p>A</p><p><img src="data:image/gif;base64,R0lGODlhAQABAAAAACw=" width="900"></p>' +
+        '<table><td>Donaudampfschifffahrtselektrizitätenhauptbetriebswerkbauunterbeamter</table>' +
+        '<pre>In such a text, lines break nowhere but where the writer wanted them to.</pre>',
+    );
+  });
+  const exported = await openExported((await exportFiles(page))[0]!.content);
+  await exported.setViewport({ width: 360, height: 640 });
+  const width = await exported.evaluate(() => document.documentElement.scrollWidth);
+  expect(width).toBe(360);
 });
 
 test('chapters are listed and headed by number and name', async () => {

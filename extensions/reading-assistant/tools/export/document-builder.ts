@@ -31,6 +31,8 @@ const FACT_LABELS: Record<Exclude<keyof RawMetadata, 'url'>, string> = {
 
 /** The site's own number before a chapter's title, in English or as localised. */
 const CHAPTER_NUMBER = /^(?:Chapter\s*(\d+)|第\s*(\d+)\s*章)\s*[:：]?\s*/i;
+/** The templates indent paragraphs, and many writers in Chinese type an indent as well. */
+const TYPED_INDENT = /(<p\b[^>]*>(?:<[a-z][^>]*>)*)\s*\u3000\s*/g;
 const COLON_AFTER_NUMBER = /(Chapter\s*\d+|第\s*\d+\s*章)\s*[:：]\s*/gi;
 
 export const DocumentBuilder = {
@@ -52,8 +54,11 @@ export const DocumentBuilder = {
     const paragraph = template.content.querySelector('p');
     if (!paragraph) return markup;
     const text = findFirstText(paragraph);
-    const [start] = /^[\s\p{P}\p{S}]*[^\s\p{P}\p{S}]/u.exec(text?.data ?? '') ?? [];
+    // Blanks that don't collapse would be as large as the letter.
+    const letters = text?.data.trimStart() ?? '';
+    const [start] = /^[\s\p{P}\p{S}]*[^\s\p{P}\p{S}]/u.exec(letters) ?? [];
     if (text && start) {
+      text.data = letters;
       const dropCap = text.ownerDocument.createElement('span');
       dropCap.className = 'drop-cap';
       text.before(dropCap);
@@ -148,7 +153,8 @@ export function buildChapter(chapters: ExportChapter[], index: number, id?: stri
   const number = chapters.length > 1 ? `第 ${index + 1} 章` : '';
   const heading = title.replace(COLON_AFTER_NUMBER, '$1 ') || number;
   const meta = [buildAside('Summary', summary), buildAside('Notes', startNotes)].filter(Boolean);
-  const text = DocumentBuilder.applyManualDropCap(DocumentBuilder.fixXHTML(content));
+  const paragraphs = DocumentBuilder.fixXHTML(content).replace(TYPED_INDENT, '$1');
+  const text = DocumentBuilder.applyManualDropCap(paragraphs);
   return [
     `<div class="chapter-page"${id ? ` id="${id}"` : ''}>`,
     heading && `<h2 class="text-center">${heading}</h2>`,

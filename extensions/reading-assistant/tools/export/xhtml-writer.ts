@@ -200,7 +200,8 @@ class XhtmlWriter {
 
   #copy(source: HTMLElement, name: string, content: Content, place: Place): void {
     const element = this.#append(place.element, name);
-    this.#copyAttributes(source, element);
+    // Most attributes may not stand at a line break, and none is missed there.
+    if (name !== 'br') this.#copyAttributes(source, element);
     const isInLink = place.isInLink || name === 'a';
     if (content !== 'nothing') this.#writeChildren(source, { element, content, isInLink });
     if (NEVER_EMPTY.has(name) && !element.hasChildNodes()) element.remove();
@@ -218,7 +219,10 @@ class XhtmlWriter {
     if (source.hasAttribute('align')) source.style.textAlign ||= source.getAttribute('align')!;
     const style = source.hasAttribute('style') && getOwnStyle(source);
     if (style) element.setAttribute('style', style);
-    if (source.dir === 'rtl' || source.dir === 'ltr') element.setAttribute('dir', source.dir);
+    if (source.dir) element.setAttribute('dir', source.matches(':dir(rtl)') ? 'rtl' : 'ltr');
+    if (element.localName === 'table' && /^\d+$/.test(source.getAttribute('border') ?? '')) {
+      element.setAttribute('border', source.getAttribute('border')!);
+    }
     if (source instanceof HTMLTableCellElement && /^t[dh]$/.test(element.localName)) {
       if (source.colSpan > 1) element.setAttribute('colspan', String(source.colSpan));
       if (source.rowSpan > 1) element.setAttribute('rowspan', String(source.rowSpan));
