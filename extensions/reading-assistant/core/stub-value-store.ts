@@ -4,7 +4,7 @@ import { vi } from 'vitest';
 export function stubValueStore(values: Record<string, unknown> = {}): Record<string, unknown> {
   const store = structuredClone(values);
   vi.stubGlobal('GM_getValue', (key: string, fallback?: unknown) =>
-    structuredClone(key in store ? store[key] : fallback),
+    structuredClone(Object.hasOwn(store, key) ? store[key] : fallback),
   );
   vi.stubGlobal('GM_setValue', (key: string, value: unknown) => {
     store[key] = structuredClone(value);
