@@ -24,6 +24,15 @@ const change = (page: Page, settings: Items): Promise<void> =>
     module.UserStorage.saveSettings();
   }, settings);
 
+async function changeAndSync(page: Page, settings: Items): Promise<void> {
+  await change(page, settings);
+  const getCopy = async () => (await readArea('local')).syncedSettings;
+  await expect.poll(getCopy, { timeout: 5000 }).toMatchObject(settings);
+}
+
+const writeAsOtherDevice = (items: Items): Promise<void> =>
+  evaluateInBackground('noctilumen', (values) => browser.storage.sync.set(values), items);
+
 const readArea = (area: 'local' | 'sync'): Promise<Items> =>
   evaluateInBackground('noctilumen', (name) => browser.storage[name].get(null), area);
 
@@ -142,14 +151,31 @@ test('damaged values are repaired one by one, incomplete ones completed', async 
   expect(settings.customThemes).toHaveLength(4);
 });
 
-test('a split list without one of its pieces switches synchronisation off', async () => {
-  await store({
-    local: { schemeVersion: 2, disabledFor: ['local.com'] },
-    sync: { disabledFor: { __meta_split_count: 2 }, disabledFor_0: '["a.com",' },
+test('a split list without one of its pieces leaves the copy on this device', async () => {
+  const settings = { disabledFor: ['a.com'], location: { latitude: 1, longitude: 2 } };
+  await changeAndSync(await startStorage(), settings);
+  await writeAsOtherDevice({ enabledFor: { __meta_split_count: 2 }, enabledFor_0: '["b.com",' });
+  expect(await getSettings(await startStorage())).toMatchObject({
+    ...settings,
+    syncSettings: false,
   });
-  const settings = await getSettings(await startStorage());
-  expect(settings).toMatchObject({ syncSettings: false, disabledFor: ['local.com'] });
   await expect.poll(() => readArea('local')).toHaveProperty('syncSettings', false);
+});
+
+test('a new synchronised area in place of a damaged one gets the settings back', async () => {
+  await changeAndSync(await startStorage(), { disabledFor: ['a.com'] });
+  await evaluateInBackground('noctilumen', () => browser.storage.sync.clear());
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ syncSettings: true, disabledFor: ['a.com'] });
+  await expect.poll(() => readArea('sync')).toHaveProperty('disabledFor', ['a.com']);
+});
+
+test('a save keeps what another device has changed meanwhile', async () => {
+  const page = await startStorage();
+  await writeAsOtherDevice({ disabledFor: ['a.com'], enabled: false });
+  await changeAndSync(page, { enabledFor: ['b.com'] });
+  const settings = await getSettings(await startStorage());
+  expect(settings).toMatchObject({ disabledFor: ['a.com'], enabled: false, enabledFor: ['b.com'] });
 });
 
 test('what the synchronised area refuses is stored on this device', async () => {
@@ -161,16 +187,25 @@ test('what the synchronised area refuses is stored on this device', async () => 
   expect(settings).toMatchObject({ syncSettings: false, disabledFor });
 });
 
-test('a save that fails leaves a line in the console', async () => {
+test('what a full disk refuses is stored with the next change', async () => {
   const page = await startStorage();
   await page.evaluate(() => {
-    browser.storage.local.set = () => Promise.reject(new Error('The disk is full'));
+    const restorations = [browser.storage.local, browser.storage.sync].map((area) => {
+      const write = area.set.bind(area);
+      area.set = () => Promise.reject(new Error('The disk is full'));
+      return () => {
+        area.set = write;
+      };
+    });
     console.error = (...parts) => {
       document.title = parts.join(' ');
+      restorations.forEach((restore) => restore());
     };
   });
-  await change(page, { syncSettings: false });
+  await change(page, { enabledFor: ['a.com'] });
   await expect.poll(() => page.title(), { timeout: 5000 }).toContain('The disk is full');
+  await changeAndSync(page, { disabledFor: ['b.com'] });
+  expect(await readArea('sync')).toMatchObject({ enabledFor: ['a.com'], disabledFor: ['b.com'] });
 });
 
 test('a change made while a save writes is saved too', async () => {

@@ -99,17 +99,19 @@ export function prepareSyncStorage(
   return items;
 }
 
-/** Cuts the text so that each piece, written as JSON, has at most the given number of bytes. */
+/** Cuts a JSON text so that each piece, written as JSON, has at most the given number of bytes. */
 function splitText(text: string, getMaxBytes: (index: number) => number): string[] {
   const quotes = 2;
   const pieces: string[] = [];
   let piece = '';
   let bytes = quotes;
+  let maxBytes = getMaxBytes(0);
   // By whole characters: half a surrogate pair is no text that the storage could encode.
   for (const character of text) {
-    const size = getByteLength(JSON.stringify(character)) - quotes;
-    if (bytes + size > getMaxBytes(pieces.length)) {
+    const size = getSizeInJSON(character);
+    if (bytes + size > maxBytes) {
       pieces.push(piece);
+      maxBytes = getMaxBytes(pieces.length);
       piece = '';
       bytes = quotes;
     }
@@ -117,6 +119,13 @@ function splitText(text: string, getMaxBytes: (index: number) => number): string
     bytes += size;
   }
   return [...pieces, piece];
+}
+
+/** Of a character that stands in a JSON text already, which has no line breaks and the like. */
+function getSizeInJSON(character: string): number {
+  if (character === '"' || character === '\\') return 2;
+  // The encoder is slow, and long lists are nearly all ASCII.
+  return character < '\u0080' ? 1 : getByteLength(character);
 }
 
 function joinSplitItems(items: StoredItems): StoredItems {

@@ -24,12 +24,20 @@ import { createTurns } from './turns.ts';
 
 const SAVE_TIMEOUT = getDuration({ seconds: 1 });
 
+/** A copy of the synchronised settings in the local area, for when the other one is damaged. */
+const SYNCED_SETTINGS_KEY = 'syncedSettings';
+
 const storedDefaults = { ...DEFAULT_SETTINGS, automationBehaviour: undefined };
 
 /** The one live settings record: loaded once, changed through `set`, saved where the user chose. */
 export class UserStorage {
   static #settings: SettingsRecord | null = null;
   static #loading: Promise<SettingsRecord> | null = null;
+  /**
+   * What this device last read from the synchronised area or wrote there; null when the next start
+   * will take the record from the local one.
+   */
+  static #synced: SettingsRecord | null = null;
   static readonly #takeTurn = createTurns();
 
   /** Only to be read, and only after `loadSettings` has completed. */
@@ -41,7 +49,9 @@ export class UserStorage {
   static async loadSettings(): Promise<void> {
     UserStorage.#loading ??= loadSettingsFromStorage();
     const settings = await UserStorage.#loading;
-    UserStorage.#settings ??= settings;
+    if (UserStorage.#settings) return;
+    UserStorage.#settings = settings;
+    if (settings.syncSettings) UserStorage.#synced = settings;
   }
 
   /** Each given top-level value replaces the live one. The caller asks for the save. */
@@ -64,35 +74,57 @@ export class UserStorage {
 
   /** Moves the record at once to the area that the user has just chosen. */
   static saveSyncSetting(): Promise<void> {
-    return UserStorage.#takeTurn(() => UserStorage.#save({ isNewArea: true }));
+    return UserStorage.#takeTurn(() => UserStorage.#save());
   }
 
-  /**
-   * The areas hear of the choice between them only when the record is there: the background may end
-   * at any moment, and the next start looks where the choice says.
-   */
-  static async #save({ isNewArea = false } = {}): Promise<void> {
+  static async #save(): Promise<void> {
     const { settings } = UserStorage;
-    const { syncSettings } = settings;
+    if (!settings.syncSettings) {
+      await UserStorage.#saveLocally(settings);
+      return;
+    }
     try {
-      if (syncSettings) await writeSyncStorage(settings);
-      else if (!(await writeLocalStorage(settings))) return;
+      await writeSyncStorage(UserStorage.#getUnsynced(settings));
     } catch (error) {
+      const isStored = await UserStorage.#saveLocally({ ...settings, syncSettings: false });
+      // On a full disk neither area takes them. The next change tries again.
+      if (!isStored && UserStorage.#synced) return;
       console.warn('Settings could not be synchronized, they are stored locally now.', error);
       UserStorage.set({ syncSettings: false });
       void Messenger.reportChanges();
-      await UserStorage.#save({ isNewArea: true });
       return;
     }
-    if (isNewArea) await writeSyncChoice(syncSettings);
+    const isNewArea = !UserStorage.#synced;
+    const isStored = await writeLocalStorage({
+      // The next start looks where this says, so the record has to be there first.
+      ...(isNewArea && { syncSettings: true }),
+      [SYNCED_SETTINGS_KEY]: settings,
+    });
+    if (isStored || !isNewArea) UserStorage.#synced = settings;
+  }
+
+  /** Leaves out what is as this device knows it: another one may have changed it meanwhile. */
+  static #getUnsynced(settings: SettingsRecord): SettingsChange {
+    const known: object = UserStorage.#synced ?? {};
+    return Object.fromEntries(
+      Object.entries(settings).filter(([field, value]) => Reflect.get(known, field) !== value),
+    );
+  }
+
+  static async #saveLocally(settings: SettingsRecord): Promise<boolean> {
+    const isStored = await writeLocalStorage(settings);
+    if (isStored && UserStorage.#synced) {
+      UserStorage.#synced = null;
+      await endSynchronization();
+    }
+    return isStored;
   }
 }
 
-/** Both areas hold the choice between them. */
-async function writeSyncChoice(syncSettings: boolean): Promise<void> {
-  await writeLocalStorage({ syncSettings });
+/** Tells the other devices, which then keep their settings to themselves too. */
+async function endSynchronization(): Promise<void> {
   try {
-    await writeSyncStorage({ syncSettings });
+    await writeSyncStorage({ syncSettings: false });
   } catch (error) {
     console.warn('The synchronized settings keep the older choice of their place.', error);
   }
@@ -106,10 +138,27 @@ async function loadSettingsFromStorage(): Promise<SettingsRecord> {
   }
   const localSettings = repairSettings(stored);
   if (!localSettings.syncSettings) return localSettings;
-  const synced = await readSyncStorage(storedDefaults);
-  if (synced) return repairSettings(synced);
-  void writeSyncChoice(false);
-  return { ...localSettings, syncSettings: false };
+  const synced = await readSyncStorage({});
+  if (synced && hasSettings(synced)) return repairSettings(synced);
+
+  const lastSynced = await readLastSyncedSettings();
+  if (synced) {
+    // Even the first start writes there, so the browser has put a new area in a damaged one's place.
+    if (lastSynced) void writeSyncStorage(lastSynced).catch(console.warn);
+    return lastSynced ?? repairSettings({});
+  }
+  const kept = { ...lastSynced, syncSettings: false };
+  void writeLocalStorage(kept).then(endSynchronization);
+  return { ...localSettings, ...kept };
+}
+
+async function readLastSyncedSettings(): Promise<SettingsRecord | null> {
+  const { [SYNCED_SETTINGS_KEY]: stored } = await readLocalStorage({ [SYNCED_SETTINGS_KEY]: null });
+  return stored ? repairSettings(stored) : null;
+}
+
+function hasSettings(stored: object): boolean {
+  return Object.keys(pickFields(DEFAULT_SETTINGS, stored)).length > 0;
 }
 
 /** An area that can't be read says nothing against it. */
@@ -132,7 +181,7 @@ async function migrateStoredSiteLists(): Promise<void> {
   }
 }
 
-function repairSettings(stored: Record<string, unknown>): SettingsRecord {
+function repairSettings(stored: object): SettingsRecord {
   const known = pickFields(storedDefaults, stored);
   const { settings } = validateSettings(migrateAutomationSettings(known));
   const complete = { ...DEFAULT_SETTINGS, ...fillDefaults(settings) };
