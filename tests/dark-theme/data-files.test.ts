@@ -45,10 +45,16 @@ test('remote copies replace the packaged ones, file by file', async () => {
 test.each([
   { name: 'an error', reply: { status: 500, body: getBlock('new.com') } },
   { name: 'the page of a hotel network', reply: { body: '<html>\n<p>Please log in\n</html>' } },
-])('$name in place of a remote copy leaves the packaged one', async ({ reply }) => {
+])('$name in place of a remote copy leaves what there is', async ({ reply }) => {
   answer(remoteFile, reply);
   await load(false);
   expect(await getInversionFixes()).toMatch(packagedText);
+
+  answer(remoteFile, { body: getBlock('new.com') });
+  await load(false);
+  answer(remoteFile, reply);
+  await load(false);
+  expect(await getInversionFixes()).toBe(getBlock('new.com'));
 });
 
 test('a slow remote copy does not replace what was loaded after it', async () => {
@@ -86,8 +92,8 @@ test('the developer page gets all texts from one load of the files', async () =>
   const before = requestsTo(remoteFile).length;
   const text = await background.evaluate(async () => {
     const { DevTools } = module;
-    const texts = [DevTools.getInversionFixesText(), DevTools.getStaticThemesText()];
-    return (await Promise.all(texts))[0];
+    await Promise.all([DevTools.getInversionFixesText(), DevTools.getStaticThemesText()]);
+    return DevTools.getInversionFixesText();
   });
   expect(text).toBe(getBlock('new.com'));
   expect(requestsTo(remoteFile)).toHaveLength(before + 1);

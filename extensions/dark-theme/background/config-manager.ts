@@ -155,12 +155,27 @@ export class ConfigManager {
   }
 
   static async #loadFile(name: DataFileName, isLocal: boolean, load: number): Promise<void> {
-    const text = await loadConfig(dataFiles[name], isLocal);
+    const text = await ConfigManager.#read(name, isLocal);
     // A slow answer must not undo what a later load has brought.
     if (load < (ConfigManager.#loadOfText[name] ?? 0)) return;
     ConfigManager.#loadOfText[name] = load;
     ConfigManager.#raw[name] = text;
     ConfigManager.#update(name);
+  }
+
+  static async #read(name: DataFileName, isLocal: boolean): Promise<string> {
+    const file = dataFiles[name];
+    if (!isLocal && !isPlaceholderAddress(CONFIG_URL_BASE)) {
+      try {
+        return await readRemoteCopy(file);
+      } catch (error) {
+        console.error(`${file.title} remote load error`, error);
+        const loaded = ConfigManager.#raw[name];
+        // It may have come from there, and be newer than the package.
+        if (loaded) return loaded;
+      }
+    }
+    return readText(`../config/${file.fileName}`);
   }
 
   static #update(name: DataFileName): void {
@@ -181,18 +196,7 @@ async function isLocalCopyWanted(): Promise<boolean> {
   return !UserStorage.settings.syncSitesFixes;
 }
 
-async function loadConfig(file: DataFile, isLocal: boolean): Promise<string> {
-  if (!isLocal && !isPlaceholderAddress(CONFIG_URL_BASE)) {
-    try {
-      return await loadRemoteConfig(file);
-    } catch (error) {
-      console.error(`${file.title} remote load error`, error);
-    }
-  }
-  return readText(`../config/${file.fileName}`);
-}
-
-async function loadRemoteConfig({ fileName, hasContent }: DataFile): Promise<string> {
+async function readRemoteCopy({ fileName, hasContent }: DataFile): Promise<string> {
   const url = `${CONFIG_URL_BASE}/${fileName}?nocache=${Date.now()}`;
   const text = await readText(url, REMOTE_TIMEOUT_MS);
   if (!hasContent(text)) throw new Error(`Nothing usable in ${url}`);
@@ -214,7 +218,7 @@ function hasSites(text: string): boolean {
   return parseArray(text).length > 0 && !text.trimStart().startsWith('<');
 }
 
+/** A single fault costs all schemes but the default one. */
 function hasColorSchemes(text: string): boolean {
-  const { light, dark } = parseColorSchemeConfig(text).result;
-  return Object.keys({ ...light, ...dark }).length > 0;
+  return parseColorSchemeConfig(text).error === null;
 }

@@ -9,6 +9,7 @@ import {
   parseInversionFixes,
   parseStaticThemes,
 } from '../shared/site-fixes/vocabularies.ts';
+import { getDuration } from '../shared/time-windows.ts';
 import type { DevToolsConfigType } from '../shared/ui-data.ts';
 import { ConfigManager } from './config-manager.ts';
 import type { SiteFixesFile } from './config-manager.ts';
@@ -45,6 +46,8 @@ const editableFiles: Record<DevToolsConfigType, EditableFile> = {
   },
 };
 
+const RELOAD_PAUSE = getDuration({ minutes: 10 });
+
 /** The site fixes that a developer edits: their texts go before the loaded data files. */
 export class DevTools {
   static #store: DevToolsStore;
@@ -68,7 +71,7 @@ export class DevTools {
     try {
       const { storageKey, file, normalize } = getEditableFile(type);
       // An empty text brings back the loaded file.
-      const fault = text.trim() ? findFixFault(text) : null;
+      const fault = text.trim() ? findFixFault(type, text) : null;
       if (fault) return new Error(fault);
       const normalized = normalize(text);
       ConfigManager.setOverride(file, normalized);
@@ -113,11 +116,14 @@ export class DevTools {
     return normalize(ConfigManager.getSiteFixesText(file));
   }
 
-  /** The developer page asks for all texts at once, and one load serves them all. */
+  /** One load serves the developer page for a while, as it asks for all texts at every change. */
   static #reloadConfig(): Promise<void> {
-    DevTools.#reload ??= ConfigManager.load().finally(() => {
-      DevTools.#reload = null;
-    });
+    if (!DevTools.#reload) {
+      DevTools.#reload = ConfigManager.load();
+      setTimeout(() => {
+        DevTools.#reload = null;
+      }, RELOAD_PAUSE);
+    }
     return DevTools.#reload;
   }
 }

@@ -36,27 +36,31 @@ const detectorHints = readDataFile('detector-hints.config');
 test.each([
   {
     name: 'dynamic theme fixes',
+    type: 'dynamic' as const,
     text: dynamicThemeFixes,
     rewrite: (text: string) => formatDynamicThemeFixes(parseDynamicThemeFixes(text)),
   },
   {
     name: 'inversion fixes',
+    type: 'filter' as const,
     text: inversionFixes,
     rewrite: (text: string) => formatInversionFixes(parseInversionFixes(text)),
   },
   {
     name: 'static themes',
+    type: 'static' as const,
     text: staticThemes,
     rewrite: (text: string) => formatStaticThemes(parseStaticThemes(text)),
   },
   {
     name: 'detector hints',
+    type: 'detector' as const,
     text: detectorHints,
     rewrite: (text: string) => formatDetectorHints(parseDetectorHints(text)),
   },
-])('the $name stand in the form in which they are written', ({ text, rewrite }) => {
+])('the $name stand in the form in which they are written', ({ type, text, rewrite }) => {
   expect(rewrite(text)).toBe(text);
-  expect(findFixFault(text)).toBeNull();
+  expect(findFixFault(type, text)).toBeNull();
 });
 
 describe('addresses find their fixes', () => {

@@ -14,9 +14,24 @@ test.each([
     fault: 'A fix has no site above its first command.',
   },
   {
+    name: 'a misspelt command beside a good one',
+    text: `${goodFix}\n\nCCS\np { color: red }`,
+    fault: 'CCS is no fix that this list can hold.',
+  },
+  {
+    name: "another file's command",
+    text: `${goodFix}${separator}a.com\n\nNO INVERT\n.icon`,
+    fault: 'NO INVERT is no fix that this list can hold.',
+  },
+  {
     name: 'a rule that is never closed',
     text: `${goodFix}${separator}${getFix('p { color: red;\na { color: blue }')}`,
     fault: 'The CSS for a.com lacks a closing brace.',
+  },
+  {
+    name: 'a declaration without a selector',
+    text: getFix('color: red;'),
+    fault: 'The CSS for a.com has no selector with a declaration.',
   },
   {
     name: 'a closing brace too many, then one too few',
@@ -24,7 +39,7 @@ test.each([
     fault: 'The CSS for a.com lacks a closing brace.',
   },
 ])('$name is a fault', ({ text, fault }) => {
-  expect(findFixFault(text)).toMatch(fault);
+  expect(findFixFault('dynamic', text)).toMatch(fault);
 });
 
 test.each([
@@ -32,5 +47,5 @@ test.each([
   'p::before { content: "{" } /* { */ a[title="{"] { color: red }',
   '@media print { p { color: red; & a { color: blue } } }',
 ])('%s is balanced', (css) => {
-  expect(findFixFault(getFix(css))).toBeNull();
+  expect(findFixFault('dynamic', getFix(css))).toBeNull();
 });

@@ -1,4 +1,5 @@
 import { formatCSS } from '../css-text.ts';
+import type { DevToolsConfigType } from '../ui-data.ts';
 import {
   formatArray,
   formatSitesFixesConfig,
@@ -97,6 +98,18 @@ const detectorHintsCommands: Vocabulary<DetectorHintRecord> = [
   { command: 'SYSTEM THEME', field: 'systemTheme', value: flag },
   { command: 'IFRAME', field: 'iframe', value: listOrBareCommand },
 ];
+
+const commandsByType: Record<DevToolsConfigType, { command: string }[]> = {
+  dynamic: dynamicThemeFixesCommands,
+  filter: inversionFixesCommands,
+  static: staticThemeCommands,
+  detector: detectorHintsCommands,
+};
+
+/** Whether files of this type have the command; they are read without the others. */
+export function isKnownCommand(type: DevToolsConfigType, name: string): boolean {
+  return commandsByType[type].some(({ command }) => command === name);
+}
 
 /** "neutralBgActive" to "NEUTRAL BG ACTIVE". */
 function camelCaseToUpperCase(field: string): string {

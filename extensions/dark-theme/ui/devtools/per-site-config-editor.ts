@@ -50,10 +50,9 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
   }
 
   async function applyFix(text: string): Promise<void> {
-    const [fix] = parse(text);
-    // Misspelt commands are not written, and without any the fix itself would be gone.
-    const fault = findFixFault(text) ?? findFixFault(format([fix!]));
+    const fault = findFixFault(type, text);
     if (fault) throw new Error(fault);
+    const [fix] = parse(text);
     const place = store.fixes.indexOf(store.currentFix!);
     // Another page may have taken the fix away.
     store.fixes = store.fixes.toSpliced(place < 0 ? store.fixes.length : place, 1, fix!);
