@@ -3,13 +3,22 @@ import { getDuration } from '../shared/time-windows.ts';
 const CHECK_INTERVAL = getDuration({ minutes: 1 });
 const TOLERANCE = getDuration({ seconds: 10 });
 
-/** Calls back after the device has slept: timers stand still meanwhile, and alarms can be late. */
+/**
+ * Calls back after the device has slept: timers stand still meanwhile, and alarms can be late. The
+ * same goes for a clock that was set anew and for a journey to another time zone.
+ */
 export function runWakeDetector(onWake: () => void): void {
-  let lastRun = Date.now();
+  let lastRun = getLocalTime();
   setInterval(() => {
-    const now = Date.now();
-    const hasSlept = now - lastRun > CHECK_INTERVAL + TOLERANCE;
+    const now = getLocalTime();
+    const passed = now - lastRun;
     lastRun = now;
-    if (hasSlept) onWake();
+    if (passed < 0 || passed > CHECK_INTERVAL + TOLERANCE) onWake();
   }, CHECK_INTERVAL);
+}
+
+/** What a clock on the wall shows, in milliseconds. */
+function getLocalTime(): number {
+  const now = new Date();
+  return now.getTime() - getDuration({ minutes: now.getTimezoneOffset() });
 }
