@@ -51,6 +51,16 @@ const cases: { pattern: string; matches: string[]; misses: string[] }[] = [
     matches: ['http://[2001:db8::1]:81/'],
     misses: ['http://[2001:db8::1]/'],
   },
+  {
+    pattern: '*.München.test/A',
+    matches: ['https://m.xn--mnchen-3ya.test/A'],
+    misses: ['https://m.xn--mnchen-3ya.test/a'],
+  },
+  {
+    pattern: 'https://site.test/watch?v=1#top',
+    matches: ['https://site.test/watch?v=2'],
+    misses: ['https://site.test/'],
+  },
   { pattern: '[::1]', matches: ['http://[::1]/', 'http://[::1]:81/'], misses: ['http://[::2]/'] },
   { pattern: '/home/me', matches: ['file:///home/me/a.html'], misses: ['file:///home/you'] },
   {

@@ -102,7 +102,8 @@ export const preparePattern = cachedFactory((pattern: string): PreparedPatternRe
 
   const exactStart = pattern.startsWith('^');
   const exactEnd = pattern.endsWith('$');
-  let rest = pattern.slice(exactStart ? 1 : 0, exactEnd ? -1 : undefined);
+  // Addresses that people paste into a list have queries and fragments, which take no part.
+  let rest = pattern.slice(exactStart ? 1 : 0, exactEnd ? -1 : undefined).replace(/[?#].*/s, '');
 
   let protocol = '';
   const protocolEnd = rest.indexOf('://');
@@ -114,7 +115,7 @@ export const preparePattern = cachedFactory((pattern: string): PreparedPatternRe
   const hostEnd = `${rest}/`.indexOf('/');
   const { hostName, port } = splitPort(rest.slice(0, hostEnd));
   return {
-    hostParts: splitHost(hostName),
+    hostParts: splitHost(hostName).map(normalizeLabel),
     pathParts: splitPath(rest.slice(hostEnd)),
     port,
     exactStart,
@@ -137,6 +138,12 @@ function splitPort(host: string): { hostName: string; port: string } {
 /** An IPv6 address has many spellings; the browser reports pages by this one. */
 function normalizeIPv6(hostName: string): string {
   return parseURL(`http://${hostName}`)?.hostname ?? hostName;
+}
+
+/** People write "München" where the browser reports "xn--mnchen-3ya". */
+function normalizeLabel(label: string): string {
+  if (!/[A-Z\u0080-\uffff]/.test(label)) return label;
+  return parseURL(`http://${label}`)?.hostname ?? label;
 }
 
 function splitHost(hostName: string): string[] {
