@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import type { FetchRequestData } from '../../extensions/dark-theme/shared/messages.ts';
+import type { PageRequest } from '../../extensions/dark-theme/background/load-resource.ts';
 import { answer, loadModule, openExtensionPage, requestsTo } from '../harness/index.ts';
 
 declare const module: typeof import('../../extensions/dark-theme/background/file-loader.ts');
@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 
 /** What a page of site.example.com gets for each request; all are made at once. */
-function load(...requests: Partial<FetchRequestData>[]): Promise<string[]> {
+function load(...requests: Partial<PageRequest>[]): Promise<string[]> {
   const defaults = {
     url: 'https://cdn.example.com/style.css',
     responseType: 'text' as const,
@@ -100,4 +100,19 @@ test('what a site gives to its own page is not handed to another site', async ()
   answer(url, () => ({ body: `reply ${++replies}` }));
   const texts = await load({ url }, { url, origin: 'https://other.example.com' });
   expect(texts.toSorted()).toEqual(['reply 1', 'reply 2']);
+});
+
+const image = { responseType: 'data-url', mimeType: undefined } as const;
+
+test.each([
+  { name: 'a style sheet', request: {}, maxAge: 3600, requests: 1 },
+  { name: 'an outdated style sheet', request: {}, maxAge: 0, requests: 2 },
+  { name: 'an outdated image', request: image, maxAge: 0, requests: 1 },
+  { name: 'a private style sheet', request: { isPrivate: true }, maxAge: 3600, requests: 2 },
+])('$name loads from the network $requests times', async ({ name, request, maxAge, requests }) => {
+  const url = `https://cdn.example.com/${encodeURI(name)}.css`;
+  answer(url, { headers: { 'cache-control': `max-age=${maxAge}` } });
+  await load({ ...request, url });
+  await load({ ...request, url });
+  expect(requestsTo(url)).toHaveLength(requests);
 });

@@ -1,5 +1,5 @@
-import type { FetchRequestData } from '../shared/messages.ts';
 import { isOwnAddress, loadForPage, mayPageRead } from './load-resource.ts';
+import type { PageRequest } from './load-resource.ts';
 import { LimitedCacheStorage } from './resource-cache.ts';
 
 export type FetchResultRecord =
@@ -8,7 +8,7 @@ export type FetchResultRecord =
 
 export interface FileLoader {
   /** Never rejects. `origin` must be that of the sender, not one that the message names. */
-  get: (request: FetchRequestData) => Promise<FetchResultRecord>;
+  get: (request: PageRequest) => Promise<FetchResultRecord>;
 }
 
 /** Loads style sheets and images for pages that can't read them, each once for all who ask. */
@@ -34,11 +34,11 @@ export function createFileLoader(): FileLoader {
   };
 }
 
-function createSource(): (request: FetchRequestData) => Promise<string> {
+function createSource(): (request: PageRequest) => Promise<string> {
   const cache = new LimitedCacheStorage();
   const running = new Map<string, Promise<string>>();
 
-  async function load(key: string, request: FetchRequestData): Promise<string> {
+  async function load(key: string, request: PageRequest): Promise<string> {
     try {
       const data = await loadForPage(request);
       cache.set(key, data);
@@ -59,6 +59,6 @@ function createSource(): (request: FetchRequestData) => Promise<string> {
 }
 
 /** What a site gives to its own pages, perhaps with the user's cookies, is not for other sites. */
-function getCacheKey({ url, origin }: FetchRequestData): string {
+function getCacheKey({ url, origin }: PageRequest): string {
   return isOwnAddress(url, origin) ? `own ${url}` : url;
 }

@@ -6,6 +6,11 @@ import { getDuration } from '../shared/time-windows.ts';
 const PAGE_RESOURCE_TIMEOUT = getDuration({ seconds: 30 });
 const MAX_PAGE_RESOURCE_BYTES = 16 * 1024 * 1024;
 
+export interface PageRequest extends FetchRequestData {
+  /** From a private window, which must leave nothing on the disk. */
+  isPrivate?: boolean;
+}
+
 /** Reads any file as text; without a timeout, in milliseconds, it waits for as long as it takes. */
 export function readText(url: string, timeout = 0): Promise<string> {
   return new Promise((resolve, reject) => {
@@ -38,11 +43,14 @@ export function isOwnAddress(address: string, origin: string): boolean {
  * Loads a resource that a page asks for, as text or as a data URL. We reach addresses that the page
  * can't, so a redirect must not lead from an allowed address to one on this machine or its network.
  */
-export async function loadForPage(request: FetchRequestData): Promise<string> {
+export async function loadForPage(request: PageRequest): Promise<string> {
   const { url, responseType, mimeType, origin } = request;
   const signal = AbortSignal.timeout(PAGE_RESOURCE_TIMEOUT);
   const credentialsOrigin = responseType === 'text' ? origin : undefined;
-  const response = await getOKResponse(url, mimeType, credentialsOrigin, signal);
+  const response = await getOKResponse(url, mimeType, credentialsOrigin, {
+    signal,
+    cache: getCacheMode(request),
+  });
   // What a foreign address answers is kept for every site, so it must be public for each of them.
   const finalOrigin = isOwnAddress(url, origin) ? origin : '';
   if (!mayPageRead(response.url, finalOrigin)) {
@@ -50,6 +58,13 @@ export async function loadForPage(request: FetchRequestData): Promise<string> {
   }
   const checked = await readWithin(MAX_PAGE_RESOURCE_BYTES, response);
   return responseType === 'text' ? checked.text() : readResponseAsDataURL(checked);
+}
+
+/** The browser keeps one cache for us and another for the pages of each site. */
+function getCacheMode({ responseType, isPrivate }: PageRequest): RequestCache {
+  if (isPrivate) return 'no-store';
+  // An outdated style sheet would not go with the one that the page shows.
+  return responseType === 'text' ? 'default' : 'force-cache';
 }
 
 /** The same response, read to its end unless that is too far away. */

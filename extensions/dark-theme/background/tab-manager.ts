@@ -226,6 +226,7 @@ export class TabManager {
     const { data, error } = await TabManager.#fileLoader.get({
       ...request,
       origin: sender.origin ?? '',
+      isPrivate: sender.tab?.incognito,
     });
     const answer = error ? { error: error.message } : { data };
     const type = MessageTypeBGtoCS.FETCH_RESPONSE;

@@ -2,20 +2,20 @@ const EXTENSION_PROTOCOL = 'moz-extension://';
 
 /**
  * Fetches a style sheet or an image, from the browser's cache if it is there at all. Credentials go
- * along only to addresses under `origin`, the asking page's own.
+ * along only to addresses under `origin`, the asking page's own. `options` go before all that.
  */
 export async function getOKResponse(
   url: string,
   mimeType?: string,
   origin?: string,
-  signal?: AbortSignal,
+  options: RequestInit = {},
 ): Promise<Response> {
   const isOwnResource = origin !== undefined && url.startsWith(`${origin}/`);
   const response = await fetch(url, {
     cache: 'force-cache',
     credentials: isOwnResource ? undefined : 'omit',
     referrer: origin,
-    signal,
+    ...options,
   });
 
   // Gecko names no type for the files of an extension.
