@@ -14,6 +14,9 @@ import { writeValue } from './write-value.ts';
 
 const SITE_HOSTS = ['archiveofourown.org', 'www.archiveofourown.org'];
 
+/** Where GitHub takes reports on a repository, from readers who are logged in. */
+const ISSUE_PAGE = /^https:\/\/github\.com\/[^/?#]+\/[^/?#]+\/issues\/new$/;
+
 browser.runtime.onMessage.addListener((message: unknown, sender) => {
   if (isMessage<LateWriteMessage>(message, 'late_write')) {
     return isFromTheSite(sender) ? writeValue(message.key, message.text) : undefined;
@@ -51,24 +54,23 @@ function isWebAddress(address: string): boolean {
 async function performRequest(details: GmRequestOptions): Promise<GmResponse> {
   // The signal also ends an answer whose body does not come to its end.
   const signal = AbortSignal.timeout(details.timeout || DEFAULT_TIMEOUT_MS);
+  const method = details.method || 'GET';
+  const isAskedAsReader = method === 'GET' && ISSUE_PAGE.test(new URL(details.url).href);
   try {
     const response = await fetch(details.url, {
-      method: details.method || 'GET',
+      method,
       headers: { ...details.headers, ...getServiceHeaders(details.url) },
       body: details.data || undefined,
       // Firefox takes permitted hosts for the extension's own and would send the reader's cookies.
-      // Only GitHub's replies depend on whether the reader is logged in.
-      credentials: isGitHub(details.url) ? 'include' : 'omit',
+      credentials: isAskedAsReader ? 'include' : 'omit',
       signal,
     });
-    return describeResponse(response, await response.text(), details.responseType);
+    // What GitHub shows to its reader is not for scripts of the site, which can listen in on ours.
+    const body = isAskedAsReader ? '' : await response.text();
+    return describeResponse(response, body, details.responseType);
   } catch (error) {
     return signal.aborted ? timedOutResponse(details.url) : failedResponse(details.url, error);
   }
-}
-
-function isGitHub(address: string): boolean {
-  return new URL(address).hostname === 'github.com';
 }
 
 function getServiceHeaders(address: string): Record<string, string> {

@@ -125,14 +125,18 @@ describe('a request', () => {
   );
 
   test.each([
-    { url: 'https://fanyi.baidu.com/langdetect', cookie: undefined },
-    { url: 'https://github.com/issues', cookie: 'login=1' },
-  ])('to $url carries the cookie $cookie', async ({ url, cookie }) => {
+    { url: 'https://fanyi.baidu.com/langdetect', method: 'GET', cookie: undefined },
+    { url: 'https://github.com/settings/profile', method: 'GET', cookie: undefined },
+    { url: 'https://github.com/owner/repo/issues/new', method: 'POST', cookie: undefined },
+    { url: 'https://github.com/owner/repo/issues/new', method: 'GET', cookie: 'login=1' },
+  ])('$method to $url carries the cookie $cookie', async ({ url, method, cookie }) => {
     const headers = { 'set-cookie': 'login=1; SameSite=None; Secure' };
     answer(url, { body: 'Text', headers });
     await openPage(url);
-    await request({ url });
+    const { response } = await request({ url, method });
     expect(requestsTo(url).at(-1)?.headers.cookie).toBe(cookie);
+    // Nothing that is meant for the reader alone comes back into the site's page.
+    expect(response).toMatchObject({ status: 200, responseText: cookie ? '' : 'Text' });
   });
 
   test('to Anthropic says that it comes from a browser', async () => {

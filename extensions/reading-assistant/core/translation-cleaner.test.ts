@@ -33,6 +33,13 @@ test.each([
   expect(cleaner.clean(text)).toBe(cleaned);
 });
 
+test('a scream that fills a page takes no time', () => {
+  const scream = 'Aa'.repeat(50_000);
+  const start = performance.now();
+  expect(cleaner.clean(`他喊${scream}！`)).toBe(`他喊 ${scream}！`);
+  expect(performance.now() - start).toBeLessThan(1000);
+});
+
 test.each([
   { translation: '结束了。', original: 'It is over.', title: '结束了。' },
   { translation: '结束了。', original: 'It is over', title: '结束了' },

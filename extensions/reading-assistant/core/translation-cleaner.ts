@@ -44,7 +44,11 @@ const TRANSLATORS_NOTE = /\s*[(（](?:原文|译文|说明|保留|注释|译注|
 const LOOSE_INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})[^>]*>)([^]*?)(</\\2>)`, 'g');
 const INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})(?:\\s[^>]*)?>)([^]*?)(</\\2>)`, 'g');
 const CHINESE_THEN_LATIN = new RegExp(`(${BOUNDARY}(?:${SIMPLE_TAG})*)(${LATIN_RUN})`, 'g');
-const LATIN_THEN_CHINESE = new RegExp(`(${LATIN_RUN})((?:${SIMPLE_TAG})*${BOUNDARY})`, 'g');
+/** Tried from its first letter only: from each of them, a scream that fills a page would take minutes. */
+const LATIN_THEN_CHINESE = new RegExp(
+  `(?<![a-zA-Z0-9_.-])(${LATIN_RUN})((?:${SIMPLE_TAG})*${BOUNDARY})`,
+  'g',
+);
 /** A ’ before a letter is an apostrophe, as in "rock ’n’ roll". */
 const BLANKS_INSIDE_QUOTES = /(?<=[“‘「『])\s+|\s+(?=[”」』]|’(?![a-z]))/gi;
 const BLANKS_BETWEEN_CJK = new RegExp(`(?<=${CJK}|${SIMPLE_TAG})\\s+(?=${CJK}|${SIMPLE_TAG})`, 'g');
