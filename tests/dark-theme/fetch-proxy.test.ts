@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import type { PageRequest } from '../../extensions/dark-theme/background/load-resource.ts';
-import { answer, loadModule, openExtensionPage, requestsTo } from '../harness/index.ts';
+import { answer, loadModule, openExtensionPage, openPage, requestsTo } from '../harness/index.ts';
 
 declare const module: typeof import('../../extensions/dark-theme/background/file-loader.ts');
 
@@ -92,6 +92,23 @@ test.each([
 ])('%s is not loaded', async (url) => {
   expect(await load({ url })).toEqual([expect.stringContaining('Not allowed')]);
   expect(requestsTo(url)).toEqual([]);
+});
+
+test("cookies go to the page's own site, and not to where it leads", async () => {
+  const own = 'https://site.example.com/style.css';
+  const foreign = 'https://tracker.example/style.css';
+  const headers = { 'set-cookie': 'known=1; SameSite=None; Secure' };
+  for (const url of [own, foreign]) {
+    answer(url, { body: 'p { color: red }', headers });
+    await openPage(url);
+  }
+  await load({ url: own });
+  expect(requestsTo(own).at(-1)?.headers.cookie).toBe('known=1');
+
+  answer(own, { status: 302, headers: { location: foreign } });
+  expect(await load({ url: own, isPrivate: true })).toEqual(['p { color: red }']);
+  expect(requestsTo(foreign).at(-1)?.headers).toMatchObject({ 'sec-fetch-dest': 'empty' });
+  expect(requestsTo(foreign).at(-1)?.headers.cookie).toBeUndefined();
 });
 
 test('what a site gives to its own page is not handed to another site', async () => {

@@ -59,6 +59,7 @@ function createSource(): (request: PageRequest) => Promise<string> {
 }
 
 /** What a site gives to its own pages, perhaps with the user's cookies, is not for other sites. */
-function getCacheKey({ url, origin }: PageRequest): string {
-  return isOwnAddress(url, origin) ? `own ${url}` : url;
+function getCacheKey({ url, origin, isPrivate }: PageRequest): string {
+  const owner = isOwnAddress(url, origin) ? 'own' : 'any';
+  return `${owner} ${isPrivate ? 'private' : 'normal'} ${url}`;
 }

@@ -2,7 +2,7 @@ const EXTENSION_PROTOCOL = 'moz-extension://';
 
 /**
  * Fetches a style sheet or an image, from the browser's cache if it is there at all. Credentials go
- * along only to addresses under `origin`, the asking page's own. `options` go before all that.
+ * along only to addresses under `origin`, the asking page's own, and to none that these lead to.
  */
 export async function getOKResponse(
   url: string,
@@ -11,12 +11,12 @@ export async function getOKResponse(
   options: RequestInit = {},
 ): Promise<Response> {
   const isOwnResource = origin !== undefined && url.startsWith(`${origin}/`);
-  const response = await fetch(url, {
-    cache: 'force-cache',
-    credentials: isOwnResource ? undefined : 'omit',
-    referrer: origin,
-    ...options,
-  });
+  const request: RequestInit = { cache: 'force-cache', referrer: origin, ...options };
+  let response = isOwnResource ? await fetch(url, { ...request, redirect: 'manual' }) : null;
+  // The browser takes every site for the extension's own and would send the cookies of each.
+  if (!response || response.type === 'opaqueredirect') {
+    response = await fetch(url, { ...request, credentials: 'omit' });
+  }
 
   // Gecko names no type for the files of an extension.
   const isPackagedSheet = url.startsWith(EXTENSION_PROTOCOL) && url.endsWith('.css');

@@ -1,6 +1,13 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { answer, openPage, requestsTo, setSystemColorScheme } from '../../harness/index.ts';
+import {
+  answer,
+  openPage,
+  requestsTo,
+  setSystemColorScheme,
+  styleOf,
+  type StandInRequest,
+} from '../../harness/index.ts';
 import { setTheme, switchExtension } from '../ask-background.ts';
 import { visibleColor } from '../visible-color.ts';
 
@@ -102,6 +109,33 @@ test.each([
 ])('%s turns dark', async (_name, css) => {
   const page = await openBox(css);
   await expectLightness(page).toBeLessThan(80);
+});
+
+test('an image that the site takes from elsewhere is themed, but not given to its scripts', async () => {
+  const location = 'https://cdn.example.com/paper.svg';
+  answer('site.example/moved.svg', { status: 302, headers: { location } });
+  const page = await openBox('.box { background: url(../moved.svg) no-repeat }');
+  await expectLightness(page).toBeLessThan(80);
+  expect(await styleOf(page, '.box', 'background-image')).toBe(
+    'url("https://site.example/moved.svg")',
+  );
+});
+
+test("an image from the reader's own network is not looked at", async () => {
+  answer('site.example/moved.svg', {
+    status: 302,
+    headers: { location: 'https://printer.local/white.svg' },
+  });
+  answer('printer.local/white.svg', { body: white });
+  const page = await openBox('.box { background: url(../moved.svg) no-repeat }');
+  const isOurs = ({ headers }: StandInRequest) => headers['sec-fetch-dest'] === 'empty';
+  const count = () => requestsTo('printer.local').filter(isOurs).length;
+  await expect.poll(count).toBe(1);
+  await setTheme({ mode: 0 });
+  await setTheme({ mode: 1 });
+  // What is known of an image is kept, and this one had to be asked for again.
+  await expect.poll(count).toBeGreaterThan(1);
+  await expectLightness(page).toBeGreaterThan(200);
 });
 
 test('an icon follows the theme from dark to light to dark', async () => {

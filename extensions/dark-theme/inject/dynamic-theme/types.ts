@@ -48,7 +48,7 @@ export type FilterType = 'invert' | 'dim' | 'none';
 
 export interface ImageDetails {
   src: string;
-  /** Empty for a large image. */
+  /** Empty for a large image, and for one that the page's scripts may not read. */
   dataURL: string;
   width: number;
   height: number;

@@ -1,7 +1,12 @@
 import { getSRGBLightness } from '../../../shared/colors/parse.ts';
 import { getFragment, readDataURL, writeSVGDataURL } from '../resources/data-urls.ts';
 import { AsyncQueue } from '../timing/frame-budget-queue.ts';
-import { getDataURL, loadImage, tryCreateImageBitmap } from '../resources/resource-loader.ts';
+import {
+  type LoadedImage,
+  loadImage,
+  loadImageData,
+  tryCreateImageBitmap,
+} from '../resources/resource-loader.ts';
 import type { ImageDetails } from '../types.ts';
 
 type ImageAnalysis = Pick<
@@ -13,13 +18,14 @@ const imageManager = new AsyncQueue();
 
 /** Takes an absolute address or a data URL. Stays pending when the work is given up meanwhile. */
 export async function getImageDetails(url: string): Promise<ImageDetails> {
-  const { dataURL, useViewBox, image } = await readImage(await getImageDataURL(url));
+  const { dataURL: loadedURL, isOwn } = await getImageData(url);
+  const { dataURL, useViewBox, image } = await readImage(loadedURL);
   const analysis = await runInQueue(() => analyzeImage(image));
   const { width, height } = getImageSize(image);
   if ('close' in image) image.close();
   return {
     src: url,
-    dataURL: analysis.isLarge ? '' : dataURL,
+    dataURL: isOwn && !analysis.isLarge ? dataURL : '',
     width,
     height,
     useViewBox,
@@ -27,10 +33,11 @@ export async function getImageDetails(url: string): Promise<ImageDetails> {
   };
 }
 
-async function getImageDataURL(url: string): Promise<string> {
-  if (url.startsWith('data:')) return url;
-  // It can name the one icon of many that shows.
-  return (await getDataURL(url)) + getFragment(url);
+async function getImageData(url: string): Promise<LoadedImage> {
+  if (url.startsWith('data:')) return { dataURL: url, isOwn: true };
+  const { dataURL, isOwn } = await loadImageData(url);
+  // The fragment can name the one icon of many that shows.
+  return { dataURL: dataURL + getFragment(url), isOwn };
 }
 
 function runInQueue<Result>(task: () => Result): Promise<Result> {

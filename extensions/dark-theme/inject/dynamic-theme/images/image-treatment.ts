@@ -30,7 +30,7 @@ export function getImageTreatment(
   { isOwn, canReplace }: ImageUse,
 ): ImageTreatment {
   const { isDark, isLight, isTransparent, isLarge, solidColor, dataURL, width } = details;
-  const canFilter = isOwn && canReplace;
+  const canFilter = isOwn && canReplace && dataURL !== '';
   const isDarkTheme = theme.mode === 1;
 
   if (isDarkTheme && isLight && !isTransparent) {
@@ -45,11 +45,11 @@ export function getImageTreatment(
   // Narrower ones are lines and spacers.
   if (isDarkTheme && isDark && isTransparent && width > 2) {
     const sepia = clamp(theme.sepia + 10, 0, 100);
-    return canFilter && dataURL
+    return canFilter
       ? { type: 'filter', theme: { ...theme, sepia } }
       : { type: 'keep', request: 'invert' };
   }
-  if (!isDarkTheme && isLight && dataURL) {
+  if (!isDarkTheme && isLight && !isLarge) {
     const brightness = clamp(theme.brightness - 10, 5, 200);
     const sepia = clamp(theme.sepia + 10, 0, 100);
     if (canFilter) return { type: 'filter', theme: { ...theme, brightness, sepia } };

@@ -13,20 +13,46 @@ import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
 import { parseURL } from '../../dom/urls.ts';
 
 export async function loadAsText(url: string, mimeType?: string, origin?: string): Promise<string> {
-  const response = await getOKResponse(url, mimeType, origin);
+  const response = await getOKResponse(url, mimeType, isOfTopSite() ? origin : undefined);
   return response.text();
+}
+
+/**
+ * Requests of content scripts carry the cookies that a site has in the address bar. Its frames on other
+ * sites have their own, or it would know the reader there.
+ */
+function isOfTopSite(): boolean {
+  try {
+    return top?.location.origin === self.origin;
+  } catch {
+    return false;
+  }
 }
 
 export async function loadAsDataURL(url: string, mimeType?: string): Promise<string> {
   return readResponseAsDataURL(await getOKResponse(url, mimeType));
 }
 
+export interface LoadedImage {
+  dataURL: string;
+  /** Whether it is the page's own. Others are not for its scripts to read. */
+  isOwn: boolean;
+}
+
 /** Loads an image from wherever it is. */
-export function getDataURL(url: string): Promise<string> {
+export async function loadImageData(url: string): Promise<LoadedImage> {
   // Frames without an address of their own have a "null" origin in their location.
   const { origin } = self;
-  if (parseURL(url).origin === origin) return loadAsDataURL(url);
-  return bgFetch({ url, responseType: 'data-url', origin });
+  if (parseURL(url).origin !== origin) {
+    return { dataURL: await bgFetch({ url, responseType: 'data-url', origin }), isOwn: false };
+  }
+  const response = await getOKResponse(url);
+  const finalURL = parseURL(response.url);
+  const isOwn = finalURL.origin === origin;
+  if (!isOwn && shouldIgnoreCors(finalURL)) {
+    throw new Error(`Redirected to a refused address from ${url}`);
+  }
+  return { dataURL: await readResponseAsDataURL(response), isOwn };
 }
 
 interface PendingRequest {
