@@ -1,5 +1,4 @@
 // What the extensions cost each page that is opened, next to the same page without them.
-import type { Page } from 'puppeteer-core';
 import { test } from 'vitest';
 import { setTheme, switchExtension } from '../dark-theme/ask-background.ts';
 import { realPages } from '../dark-theme/real-page-addresses.ts';
@@ -33,12 +32,11 @@ test.each(Object.entries(pages))('%s', async (name, address) => {
   answer('made.example/frame', createPage('<p style="color: #222">Read <a href="#">more</a>'));
 
   await switchExtension(false);
-  const page = await openPage(address);
-  const off = await measureCosts(page);
+  const off = await measureCosts(address);
   await switchExtension(true);
   await setTheme({ engine: 'dynamicTheme', mode: 1 });
-  const themed = await measureCosts(page);
-  const baseline = await withoutExtensions(() => measureCosts(page));
+  const themed = await measureCosts(address);
+  const baseline = await withoutExtensions(() => measureCosts(address));
   for (const cost of Object.keys(baseline) as Array<keyof Costs>) {
     const unit = cost === 'memory' ? 'MB' : 'ms';
     printRatio(`the ${cost} of ${name}, themed`, themed[cost], baseline[cost], unit);
@@ -48,8 +46,9 @@ test.each(Object.entries(pages))('%s', async (name, address) => {
 
 const ROUNDS = 7;
 
-/** Medians, but for the memory: what is there after the last load. */
-async function measureCosts(page: Page): Promise<Costs> {
+/** Medians, but for the memory. */
+async function measureCosts(address: string): Promise<Costs> {
+  const page = await openPage(address);
   const { host } = new URL(page.url());
   // The first load after a change fills the browser's caches.
   await page.reload();
@@ -60,12 +59,21 @@ async function measureCosts(page: Page): Promise<Costs> {
   }
   const getMedian = (cost: keyof (typeof loads)[number]): number =>
     loads.map((costs) => costs[cost]).toSorted((a, b) => a - b)[ROUNDS >> 1]!;
+  await page.close();
   return {
     'load': getMedian('load'),
     'first paint': getMedian('first paint'),
     'work': getMedian('work'),
-    'memory': await getMemory(host),
+    'memory': await measureMemory(address, host),
   };
+}
+
+/** In a new process: after many loads, it would be as much what they have left as what the page needs. */
+async function measureMemory(address: string, host: string): Promise<number> {
+  const page = await openPage(address);
+  const memory = await getMemory(host);
+  await page.close();
+  return memory;
 }
 
 function readTimes() {
