@@ -18,8 +18,10 @@ const extensions = [
     folder: 'dark-theme',
     scripts: [
       'inject/fallback.ts',
+      'inject/hidden-rules.ts',
       'inject/dynamic-theme/page-world/page-proxy.ts',
       'inject/index.ts',
+      'inject/theming.ts',
     ],
     modules: [
       'background/index.ts',

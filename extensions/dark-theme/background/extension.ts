@@ -18,6 +18,7 @@ import {
 } from './settings-changes.ts';
 import { TabManager } from './tab-manager.ts';
 import { getTabMessage } from './theme-messages.ts';
+import { registerThemingScripts } from './theming-scripts.ts';
 import { UIHighlights } from './ui-highlights.ts';
 import { UserStorage } from './user-storage.ts';
 import { runWakeDetector } from './wake-detector.ts';
@@ -84,6 +85,7 @@ export class Extension {
     if (settings.syncSitesFixes) void ConfigManager.load({ local: false });
     runWakeDetector(() => Automation.handleAutomationCheck());
     onAppToggle();
+    void registerThemingScripts();
     void TabManager.updateContentScript({ runOnProtectedPages: settings.enableForProtectedPages });
     if (settings.fetchNews) Newsmaker.subscribe();
   }

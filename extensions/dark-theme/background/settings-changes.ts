@@ -8,6 +8,7 @@ import { Newsmaker } from './newsmaker.ts';
 import { getSiteToggle } from './site-toggle.ts';
 import { TabManager } from './tab-manager.ts';
 import { forceScheme } from './theme-messages.ts';
+import { registerThemingScripts } from './theming-scripts.ts';
 import { UserStorage } from './user-storage.ts';
 import { resetWindowTheme, setWindowTheme } from './window-theme.ts';
 
@@ -60,6 +61,7 @@ export async function toggleActiveTab(): Promise<void> {
 /** Brings a change to all frames and pages, and into the storage. */
 export function onSettingsChanged(onlyActiveSite = false): void {
   Automation.rememberSwitchState();
+  void registerThemingScripts();
   void TabManager.sendMessage(onlyActiveSite);
   UserStorage.saveSettings();
   void Messenger.reportChanges();
@@ -68,6 +70,7 @@ export function onSettingsChanged(onlyActiveSite = false): void {
 /** Tells everyone that the automation has switched the extension or the scheme of its themes. */
 export function onSwitch(): void {
   onAppToggle();
+  void registerThemingScripts();
   void TabManager.sendMessage();
   void Messenger.reportChanges();
 }

@@ -14,6 +14,7 @@ import type { FrameAddress, FrameRecord } from './frame-registry.ts';
 import { makeFirefoxHappy, Messenger } from './messenger.ts';
 import type { MessageSender } from './messenger.ts';
 import { followReturnedPages } from './returned-pages.ts';
+import { injectThemingScripts } from './theming-scripts.ts';
 
 type Tab = browser.tabs.Tab;
 type ColorSchemeMessage = Extract<MessageCStoBG | MessageUItoBG, { data: { isDark: boolean } }>;
@@ -123,8 +124,8 @@ export class TabManager {
     message: MessageCStoBG | ColorSchemeMessage,
     sender: MessageSender,
     reply: (answer: unknown) => void,
-  ): void => {
-    if (makeFirefoxHappy(message, sender, reply)) return;
+  ): Promise<void> | undefined => {
+    if (makeFirefoxHappy(message, sender, reply)) return undefined;
     switch (message.type) {
       case MessageTypeCStoBG.DOCUMENT_CONNECT:
         TabManager.#onColorSchemeMessage(message, sender);
@@ -143,6 +144,8 @@ export class TabManager {
       case MessageTypeCStoBG.DARK_THEME_DETECTED:
         TabManager.#cleanUpDarkTab(sender);
         break;
+      case MessageTypeCStoBG.LOAD_THEMING:
+        return TabManager.#loadTheming(sender);
       case MessageTypeCStoBG.FETCH:
         void TabManager.#fetch(message, sender);
         break;
@@ -151,6 +154,7 @@ export class TabManager {
         TabManager.#onColorSchemeMessage(message, sender);
         break;
     }
+    return undefined;
   };
 
   static #onColorSchemeMessage({ data }: ColorSchemeMessage, sender: MessageSender): void {
@@ -216,6 +220,12 @@ export class TabManager {
       void TabManager.#sendDocumentMessage(address, message);
     }
     void Messenger.reportChanges();
+  }
+
+  /** The answer tells the frame that the scripts are there. */
+  static async #loadTheming(sender: MessageSender): Promise<void> {
+    const address = getFrameAddress(sender);
+    if (address) await injectThemingScripts(address);
   }
 
   static async #fetch({ id, data: request }: FetchMessage, sender: MessageSender): Promise<void> {

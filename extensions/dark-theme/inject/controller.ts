@@ -5,12 +5,11 @@ import {
   MessageTypeUItoCS,
 } from '../shared/messages.ts';
 import type {
-  FilterThemeMessageData,
-  DynamicThemeMessageData,
   MessageBGtoCS,
   MessageCStoBG,
   MessageCStoUI,
   MessageUItoCS,
+  TabMessage,
 } from '../shared/messages.ts';
 import {
   isSystemDarkModeEnabled,
@@ -18,17 +17,10 @@ import {
   stopColorSchemeChangeDetector,
 } from '../shared/system-color-scheme.ts';
 import { scriptId, sendMessage } from './background-channel.ts';
-import { runDarkThemeDetector, stopDarkThemeDetector } from './dark-theme-detector.ts';
-import { isStyleLoading } from './dom/style-loading.ts';
-import { endTransitions } from './dom/transitions.ts';
-import {
-  cleanDynamicThemeCache,
-  createOrUpdateDynamicTheme,
-  removeDynamicTheme,
-} from './dynamic-theme-controller/dynamic-theme.ts';
-import { collectCSS } from './export-css.ts';
-import { createOrUpdateStyle, findStyle, leaveStyle, removeStyle } from './filter-style.ts';
+import { MODE_ATTRIBUTE, StyleClass } from './dynamic-theme/marks.ts';
 import { writeEnabledForHost } from './host-memory.ts';
+import { getThemingScript } from './theming-script.ts';
+import type { ThemingScript } from './theming-script.ts';
 
 const lifetime = new AbortController();
 
@@ -91,8 +83,7 @@ function report(message: MessageCStoBG | MessageCStoUI): void {
   if (lifetimeSignal.aborted) return;
   void sendMessage(message).then((result) => {
     if (result === 'unsupported-sender') {
-      removeStyle();
-      removeDynamicTheme();
+      removeFallbackStyle();
       stop();
     } else if (result === 'extension-gone') {
       stop();
@@ -103,9 +94,7 @@ function report(message: MessageCStoBG | MessageCStoUI): void {
 /** Leaves the page as it looks; a newer copy of the script takes it over. */
 function stop(): void {
   lifetime.abort();
-  leaveStyle();
-  cleanDynamicThemeCache();
-  stopDarkThemeDetector();
+  getThemingScript()?.stop();
   stopColorSchemeChangeDetector();
 }
 
@@ -116,74 +105,45 @@ function onMessage(message: MessageBGtoCS | MessageUItoCS): void {
   }
   // The answers to fetch requests have a listener of their own.
   if (message.type === MessageTypeBGtoCS.FETCH_RESPONSE || message.scriptId !== scriptId) return;
-
-  switch (message.type) {
-    case MessageTypeBGtoCS.ADD_CSS_FILTER:
-      showStyleSheet(message.data, 'filter');
-      break;
-    case MessageTypeBGtoCS.ADD_STATIC_THEME:
-      showStyleSheet(message.data, 'static');
-      break;
-    case MessageTypeBGtoCS.ADD_DYNAMIC_THEME:
-      showDynamicTheme(message.data);
-      break;
-    case MessageTypeBGtoCS.CLEAN_UP:
-      showAtOnce(() => {
-        removeStyle();
-        removeDynamicTheme();
-      });
-      stopDarkThemeDetector();
-      writeEnabledForHost(false);
-      break;
-  }
+  void followMessage(message);
 }
 
-function showStyleSheet(data: FilterThemeMessageData, type: 'filter' | 'static'): void {
-  showAtOnce(() => {
-    removeDynamicTheme();
-    createOrUpdateStyle(data, type);
-  });
-  writeEnabledForHost(true);
-  yieldToDarkPage(data, removeStyle);
-}
+let latestMessage: TabMessage | null = null;
 
-function showDynamicTheme(data: DynamicThemeMessageData): void {
-  showAtOnce(() => {
-    removeStyle();
-    createOrUpdateDynamicTheme(data.theme, data.fixes, data.isIFrame);
-  });
-  writeEnabledForHost(true);
-  yieldToDarkPage(data, removeDynamicTheme);
-}
-
-/** Takes the theme away again if the page turns out to have a dark one of its own. */
-function yieldToDarkPage(
-  { detectDarkTheme, detectorHints }: FilterThemeMessageData | DynamicThemeMessageData,
-  removeTheme: () => void,
-): void {
-  // A detection for an earlier theme would take away this one.
-  stopDarkThemeDetector();
-  if (!detectDarkTheme) return;
-  runDarkThemeDetector((hasDarkTheme) => {
-    if (!hasDarkTheme) return;
-    showAtOnce(removeTheme);
+async function followMessage(message: TabMessage): Promise<void> {
+  latestMessage = message;
+  if (message.type === MessageTypeBGtoCS.CLEAN_UP && !hasTheme()) {
+    removeFallbackStyle();
     writeEnabledForHost(false);
-    report({ type: MessageTypeCStoBG.DARK_THEME_DETECTED });
-  }, detectorHints);
+    return;
+  }
+  const theming = getThemingScript() ?? (await loadThemingScript());
+  if (!theming || message !== latestMessage || lifetimeSignal.aborted) return;
+  if (message.type === MessageTypeBGtoCS.CLEAN_UP) theming.removeTheme();
+  else theming.showTheme(message, reportDarkTheme);
 }
 
-/**
- * Filters turn colours around: where the page fades from one to another, a dark page would turn white
- * first when a filter comes or goes.
- */
-function showAtOnce(change: () => void): void {
-  const hadStyle = findStyle() !== null;
-  change();
-  if (!hadStyle && !findStyle()) return;
-  // What has never been shown doesn't fade.
-  if (document.body && !isStyleLoading()) endTransitions();
+/** It can also be that of an earlier copy of the extension. */
+function hasTheme(): boolean {
+  return Boolean(getThemingScript() ?? document.querySelector(`:root[${MODE_ATTRIBUTE}]`));
+}
+
+function reportDarkTheme(): void {
+  report({ type: MessageTypeCStoBG.DARK_THEME_DETECTED });
+}
+
+function removeFallbackStyle(): void {
+  document.querySelector(`style.${StyleClass.fallback}`)?.remove();
+}
+
+/** The browser brings the script only while it has to expect themes. */
+async function loadThemingScript(): Promise<ThemingScript | undefined> {
+  await sendMessage({ type: MessageTypeCStoBG.LOAD_THEMING });
+  return getThemingScript();
 }
 
 async function sendExportedCSS(): Promise<void> {
-  report({ type: MessageTypeCStoUI.EXPORT_CSS_RESPONSE, data: await collectCSS() });
+  const theming = getThemingScript() ?? (await loadThemingScript());
+  if (!theming) return;
+  report({ type: MessageTypeCStoUI.EXPORT_CSS_RESPONSE, data: await theming.collectCSS() });
 }

@@ -1,20 +1,17 @@
 // Runs in the page's own world before the content script: a plain dark style covers the page until
 // the theme arrives.
-import { teamsHosts } from '../shared/build-constants.ts';
 import { OWN_CLASS, StyleClass } from './dynamic-theme/marks.ts';
 import { fallbackCSS } from './fallback-style.ts';
 import { wasEnabledForHost } from './host-memory.ts';
 
 if (isFallbackNeeded()) drawFallbackStyle();
-if (teamsHosts.includes(location.hostname)) hideOwnRulesFromPage();
 
 function isFallbackNeeded(): boolean {
   return (
     document.documentElement instanceof HTMLHtmlElement &&
     matchMedia('(prefers-color-scheme: dark)').matches &&
     wasEnabledForHost() !== false &&
-    !document.querySelector(`.${OWN_CLASS}`) &&
-    window === window.top
+    !document.querySelector(`.${OWN_CLASS}`)
   );
 }
 
@@ -36,19 +33,4 @@ function drawFallbackStyle(): void {
     if (style.isConnected) document.head.append(style);
   });
   observer.observe(root, { childList: true });
-}
-
-/** The page's scripts find no rules in any style element of the extension. */
-function hideOwnRulesFromPage(): void {
-  const original = Object.getOwnPropertyDescriptor(CSSStyleSheet.prototype, 'cssRules');
-  if (!original) return;
-  const noRules = new CSSStyleSheet().cssRules;
-  Object.defineProperty(CSSStyleSheet.prototype, 'cssRules', {
-    ...original,
-    get(this: CSSStyleSheet): CSSRuleList {
-      const { ownerNode } = this;
-      const isOwn = ownerNode instanceof Element && ownerNode.classList.contains(OWN_CLASS);
-      return isOwn ? noRules : (original.get!.call(this) as CSSRuleList);
-    },
-  });
 }

@@ -32,6 +32,3 @@ export const FILE_SHARING_DOMAIN = 'dropbox.com';
 
 /** Mail and file storage that preview a PDF document in a dialog of their own. */
 export const pdfPreviewHosts = ['mail.google.com', 'drive.google.com'];
-
-/** The Microsoft Teams web application breaks when it reads the rules of foreign styles. */
-export const teamsHosts = ['teams.microsoft.com', 'teams.live.com'];

@@ -40,6 +40,7 @@ export const MessageTypeCStoBG = {
   DOCUMENT_FREEZE: 'cs-bg-document-freeze',
   COLOR_SCHEME_CHANGE: 'cs-bg-color-scheme-change',
   DARK_THEME_DETECTED: 'cs-bg-dark-theme-detected',
+  LOAD_THEMING: 'cs-bg-load-theming',
   FETCH: 'cs-bg-fetch',
 } as const;
 
@@ -111,12 +112,13 @@ export interface MessageBGtoUI {
   data: UIDataRecord;
 }
 
-/** What the background chose for a frame; the registry adds the frame's script identifier. */
-export type TabMessage =
+export type ThemeMessage =
   | { type: typeof MessageTypeBGtoCS.ADD_CSS_FILTER; data: FilterThemeMessageData }
   | { type: typeof MessageTypeBGtoCS.ADD_STATIC_THEME; data: FilterThemeMessageData }
-  | { type: typeof MessageTypeBGtoCS.ADD_DYNAMIC_THEME; data: DynamicThemeMessageData }
-  | { type: typeof MessageTypeBGtoCS.CLEAN_UP };
+  | { type: typeof MessageTypeBGtoCS.ADD_DYNAMIC_THEME; data: DynamicThemeMessageData };
+
+/** What the background chose for a frame; the registry adds the frame's script identifier. */
+export type TabMessage = ThemeMessage | { type: typeof MessageTypeBGtoCS.CLEAN_UP };
 
 export type FetchResponseMessage = {
   type: typeof MessageTypeBGtoCS.FETCH_RESPONSE;
@@ -135,6 +137,7 @@ export type MessageCStoBG =
   | { type: typeof MessageTypeCStoBG.DOCUMENT_FREEZE }
   | { type: typeof MessageTypeCStoBG.COLOR_SCHEME_CHANGE; data: ColorSchemeReportData }
   | { type: typeof MessageTypeCStoBG.DARK_THEME_DETECTED }
+  | { type: typeof MessageTypeCStoBG.LOAD_THEMING }
   | { type: typeof MessageTypeCStoBG.FETCH; id: string; data: FetchRequestData };
 
 export interface MessageUItoCS {

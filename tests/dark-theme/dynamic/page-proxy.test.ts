@@ -18,6 +18,8 @@ beforeEach(() => {
 /** Starts the proxy and records what it tells. */
 async function openProxiedPage(): Promise<Page> {
   const page = await openPage('page.example');
+  // The theme starts the proxy too.
+  await page.waitForSelector('[data-noctilumen-mode="dynamic"]');
   await page.evaluate(() => {
     globalThis.events = [];
     const prototype = Object.getPrototypeOf(Node.prototype) as EventTarget;

@@ -1,0 +1,18 @@
+// Comes only into frames that may get a theme; the script that runs everywhere makes use of it.
+import { stopDarkThemeDetector } from './dark-theme-detector.ts';
+import { cleanDynamicThemeCache } from './dynamic-theme-controller/dynamic-theme.ts';
+import { collectCSS } from './export-css.ts';
+import { leaveStyle } from './filter-style.ts';
+import { removeTheme, showTheme } from './shown-theme.ts';
+import { offerThemingScript } from './theming-script.ts';
+
+offerThemingScript({
+  showTheme,
+  removeTheme,
+  collectCSS,
+  stop() {
+    leaveStyle();
+    cleanDynamicThemeCache();
+    stopDarkThemeDetector();
+  },
+});
