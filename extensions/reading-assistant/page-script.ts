@@ -11,21 +11,19 @@ import { TranslationCacheDB } from './core/translation-cache.ts';
 import { watchUpdate, type PageFollower } from './localisation/document-watcher.ts';
 import { startEarlyPass } from './localisation/early-pass.ts';
 import { localisation, localisePage } from './localisation/localise.ts';
-import { transDesc } from './localisation/translate-buttons.ts';
 import { showPage } from './page-curtain.ts';
 import { createFabUI } from './panel/floating-button/elements.ts';
 import { initializeFabInteraction, type FabLogic } from './panel/floating-button/interaction.ts';
 import { createSettingsPanelUI } from './panel/frame.ts';
 import { setupMenuCommands } from './panel/menu-commands.ts';
 import { initGlobalStyles } from './panel/page-styles.ts';
-import { pageTranslation } from './panel/page-translation.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
 import { applyFormatting, readingFormat } from './panel/reading-format/apply.ts';
 import { FormattingManager } from './panel/reading-format/profiles.ts';
 import { listServiceKeys } from './panel/settings/custom-services.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
 import { CACHE_KEYS, TEMPLATE_KEYS } from './tools/backup/backup-file.ts';
-import { BLOCKER_KEYS, updateBlockerCache } from './tools/blocker/compiled-rules.ts';
+import { updateBlockerCache } from './tools/blocker/compiled-rules.ts';
 import {
   blocker,
   refreshBlocker,
@@ -33,16 +31,13 @@ import {
   startEarlyBlocking,
 } from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
+import { BLOCKER_KEYS } from './tools/blocker/stored-settings.ts';
 import { ExportTemplateStore } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { glossarySettings } from './translation/glossary/stores.ts';
 import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
 import { FabStatusLight } from './translation/page/full-page/status-light.ts';
-import {
-  clearTranslations,
-  startTranslation,
-  translation,
-} from './translation/page/translation-mode.ts';
+import { startTranslation, translation } from './translation/page/translation-mode.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 
 let statusLight: FabStatusLight | undefined;
@@ -122,7 +117,6 @@ function followOtherPages(): void {
 function startInterface(): void {
   const fabElements = createFabUI();
   statusLight = new FabStatusLight(fabElements.fabContainer, fabElements.statusLight);
-  Object.assign(pageTranslation, { placeButtons: () => transDesc(), clear: clearTranslations });
   const panelLogic = initializeSettingsPanelLogic(
     createSettingsPanelUI(),
     () => renderMenu(),

@@ -1,10 +1,7 @@
-import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { getBox, inLayer, tapOn } from './panel-page.ts';
-import { choose, fill, openSettings, readStorage } from './settings-page.ts';
-
-const textOf = (page: Page, selector: string) =>
-  page.$eval(inLayer(selector), (element) => element.textContent);
+import { readStorage } from './extension-storage.ts';
+import { getBox, tapOn, textOf } from './panel-page.ts';
+import { choose, fill, openSettings } from './settings-page.ts';
 
 test('a rule that was entered takes effect at once', async () => {
   const listing = 'archiveofourown.org/tags/The%20Lantern%20Coast%20(TV)/works';

@@ -1,20 +1,18 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { evaluateInBackground, openPage } from '../harness/index.ts';
+import { openPage } from '../harness/index.ts';
+import { addToStorage } from './extension-storage.ts';
 import { sitePages } from './localisation/site-pages.ts';
 import { answerSlowly } from './slow-answer.ts';
 
 const listing = 'archiveofourown.org/tags/The%20Lantern%20Coast%20(TV)/works';
-
-const store = (values: Record<string, unknown>) =>
-  evaluateInBackground('yarrowen', (items) => browser.storage.local.set(items), values);
 
 const notesOf = (page: Page) =>
   page.$$eval('.ao3-blocker-note', (notes) => notes.map((note) => note.textContent));
 
 test('works are folded with their reasons, and open again', async () => {
   // The page shows both of them in Chinese.
-  await store({ ao3_blocker_tags_black: "'Major Character Death', 'Explicit'" });
+  await addToStorage({ ao3_blocker_tags_black: "'Major Character Death', 'Explicit'" });
   const page = await openPage(listing, { loggedIn: true, phone: true });
   await expect.poll(() => notesOf(page)).toContain("屏蔽原因: 标签 'Major Character Death'");
   expect(await notesOf(page)).toContain("屏蔽原因: 标签 'Explicit'");
@@ -28,12 +26,12 @@ test('works are folded with their reasons, and open again', async () => {
 
   // Another page switches the blocker off: this one is as the site made it.
   const original = await page.$eval(work, (entry) => entry.id);
-  await store({ ao3_blocker_enabled: false });
+  await addToStorage({ ao3_blocker_enabled: false });
   await expect.poll(() => page.$('[class*="ao3-blocker"]')).toBeNull();
   expect(await page.$eval(`#${original}`, (entry) => entry.querySelector('.header') !== null)).toBe(
     true,
   );
-  await store({ ao3_blocker_enabled: true, ao3_blocker_tags_black: '' });
+  await addToStorage({ ao3_blocker_enabled: true, ao3_blocker_tags_black: '' });
 });
 
 test('Alt and a click block a tag at once, also in works that come later', async () => {
@@ -55,7 +53,7 @@ test('Alt and a click block a tag at once, also in works that come later', async
 });
 
 test('a list that arrives slowly never shows what is blocked', async () => {
-  await store({ ao3_blocker_tags_black: '*lantern*' });
+  await addToStorage({ ao3_blocker_tags_black: '*lantern*' });
   const { markup } = sitePages.find(({ path }) => listing.endsWith(path))!;
   const watch = () => {
     const counts: number[] = [];
@@ -69,9 +67,11 @@ test('a list that arrives slowly never shows what is blocked', async () => {
   };
   answerSlowly(listing, markup.replace('<head>', `<head><script>(${String(watch)})()</script>`));
   const page = await openPage(listing, { loggedIn: true });
-  await page.waitForSelector('.ao3-blocker-work');
+  // Once all of it is there.
+  await page.waitForFunction(() => window.yarrowen_running);
+  expect(await notesOf(page)).not.toEqual([]);
   const counts: number[] = await page.evaluate(() => Reflect.get(window, 'counts'));
   expect(counts.length).toBeGreaterThan(2);
   expect(Math.max(...counts)).toBe(0);
-  await store({ ao3_blocker_tags_black: '' });
+  await addToStorage({ ao3_blocker_tags_black: '' });
 });

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import { inLayer, tapOn } from './panel-page.ts';
-import { choose, fill, openSettings, readStorage, scrollAndTap, valueOf } from './settings-page.ts';
+import { readStorage } from './extension-storage.ts';
+import { inLayer, tapOn, valueOf } from './panel-page.ts';
+import { choose, fill, openSettings, scrollAndTap } from './settings-page.ts';
 
 interface StoredTemplates {
   html: { id: string; name: string; css: string }[];

@@ -1,7 +1,7 @@
 import { evaluateInBackground } from '../harness/index.ts';
 
 /** Has the extension know these values and no others. */
-export function replaceStorage(values: Record<string, unknown>): Promise<unknown> {
+export function replaceStorage(values: Record<string, unknown> = {}): Promise<unknown> {
   return evaluateInBackground(
     'yarrowen',
     async (stored) => {
@@ -10,4 +10,19 @@ export function replaceStorage(values: Record<string, unknown>): Promise<unknown
     },
     values,
   );
+}
+
+/** Stores values as another page does. */
+export function addToStorage(values: Record<string, unknown>): Promise<unknown> {
+  return evaluateInBackground('yarrowen', (added) => browser.storage.local.set(added), values);
+}
+
+/** What the extension has kept under a key. */
+export async function readStorage(key: string): Promise<unknown> {
+  const stored = await evaluateInBackground(
+    'yarrowen',
+    (name) => browser.storage.local.get(name),
+    key,
+  );
+  return (stored as Record<string, unknown>)[key];
 }

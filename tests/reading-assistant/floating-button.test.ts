@@ -1,15 +1,16 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { evaluateInBackground, openPage } from '../harness/index.ts';
+import { openPage } from '../harness/index.ts';
 import { resizeScreen, swipe, tap, useMetaViewport } from '../harness/phone-screen.ts';
-import { getBox, inLayer } from './panel-page.ts';
+import { addToStorage, replaceStorage } from './extension-storage.ts';
+import { getBox, isShown } from './panel-page.ts';
 
 const button = '#ao3-trans-fab';
 const panel = '#ao3-trans-settings-panel';
 /** On the half of the button that a new reader sees, but not on the desktop's scroll bar. */
 const firstPlace = { x: 394, y: 686 };
 
-beforeEach(() => evaluateInBackground('yarrowen', () => browser.storage.local.clear()));
+beforeEach(() => replaceStorage());
 
 async function openWork(): Promise<Page> {
   const page = await openPage('https://archiveofourown.org/works/1002', { phone: true });
@@ -24,7 +25,7 @@ async function getPlace(page: Page): Promise<number[]> {
   return [x, y].map(Math.round);
 }
 
-const isOpen = (page: Page) => page.$eval(inLayer(panel), (element) => element.checkVisibility());
+const isOpen = (page: Page) => isShown(page, panel);
 
 test('the button stays where it is dropped, and in reach on every screen', async () => {
   const page = await openWork();
@@ -63,10 +64,8 @@ test('a tap and a long press open the panel, and the button retracts after it', 
 });
 
 test('two taps do what the reader has set for them', async () => {
-  const actions = { click: 'none', double_click: 'toggle_panel' };
-  await evaluateInBackground('yarrowen', (values) => browser.storage.local.set(values), {
-    ao3_fab_actions: { unit: actions },
-  });
+  const unit = { click: 'none', double_click: 'toggle_panel' };
+  await addToStorage({ ao3_fab_actions: { unit } });
   const page = await openWork();
   await tap(page, firstPlace);
   await tap(page, firstPlace);
@@ -85,7 +84,7 @@ test('the commands in the footer hide the button and bring it back', async () =>
       (buttons, label) => buttons.find(({ textContent }) => textContent === label)?.click(),
       command,
     );
-  const isShown = () => page.$eval(inLayer(button), (element) => element.checkVisibility());
+  const isButtonShown = () => isShown(page, button);
 
   expect(await getCommands()).toEqual([
     '禁用界面翻译',
@@ -96,18 +95,18 @@ test('the commands in the footer hide the button and bring it back', async () =>
   await choose('打开设置面板');
   await expect.poll(getCommands).toContain('关闭设置面板');
   await choose('隐藏悬浮按钮');
-  await expect.poll(isShown).toBe(false);
+  await expect.poll(isButtonShown).toBe(false);
   await page.reload();
-  expect(await isShown()).toBe(false);
+  expect(await isButtonShown()).toBe(false);
   await choose('显示悬浮按钮');
-  await expect.poll(isShown).toBe(true);
+  await expect.poll(isButtonShown).toBe(true);
   expect(await getPlace(page)).toEqual([391, 665]);
 
   // Hidden in another page, it goes with the next change of this one.
-  await evaluateInBackground('yarrowen', () => browser.storage.local.set({ show_fab: false }));
+  await addToStorage({ show_fab: false });
   const isShownAfterChange = async () => {
     await page.evaluate(() => document.body.append(document.createElement('p')));
-    return isShown();
+    return isButtonShown();
   };
   await expect.poll(isShownAfterChange).toBe(false);
 });

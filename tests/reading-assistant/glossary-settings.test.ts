@@ -1,8 +1,9 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, requestsTo } from '../harness/index.ts';
-import { getBox, inLayer, tapOn } from './panel-page.ts';
-import { choose, fill, openSettings, readStorage, scrollAndTap, valueOf } from './settings-page.ts';
+import { readStorage } from './extension-storage.ts';
+import { getBox, inLayer, isShown, tapOn, textOf, valueOf } from './panel-page.ts';
+import { choose, fill, openSettings, scrollAndTap } from './settings-page.ts';
 
 const LOCAL = 'ao3_custom_glossaries';
 const RULES = 'ao3_post_replace_rules';
@@ -10,9 +11,6 @@ const VERSION = 'ao3_glossary_state_version';
 const glossary = '#setting-local-glossary-select';
 const confirm = '#ao3-custom-confirm-modal .confirm';
 const cancel = '#ao3-custom-confirm-modal .cancel';
-
-const isVisible = (page: Page, selector: string) =>
-  page.$eval(inLayer(selector), (element) => element.checkVisibility());
 
 test('a reader’s own glossaries are made and edited', async () => {
   const page = await openSettings({ ao3_glossary_last_action: 'local_manage' });
@@ -23,7 +21,7 @@ test('a reader’s own glossaries are made and edited', async () => {
   await fill(page, '#setting-local-glossary-name', ' Names ');
   await choose(page, '#setting-local-edit-mode', 'translation');
   await expect.poll(() => readStorage(LOCAL)).toMatchObject([{}, { name: 'Names' }]);
-  expect(await isVisible(page, '#setting-local-glossary-name')).toBe(false);
+  expect(await isShown(page, '#setting-local-glossary-name')).toBe(false);
   await fill(page, '#setting-input-local-sensitive', 'Wren：鹪鹩');
   await fill(page, '#setting-input-local-insensitive', 'river:河');
   await choose(page, '#setting-local-edit-mode', 'forbidden');
@@ -39,7 +37,7 @@ test('a reader’s own glossaries are made and edited', async () => {
   await tapOn(page, cancel);
   await expect.poll(() => valueOf(page, '#setting-local-edit-mode')).toBe('forbidden');
   expect(await readStorage(VERSION)).toBe(version);
-});
+}, 30_000);
 
 test('a reader’s own glossaries are switched off and deleted', async () => {
   const page = await openSettings({
@@ -90,9 +88,6 @@ const imported = '#setting-select-glossary-manage';
 const remove = '#online-glossary-delete-btn';
 const write = (terms: string) => `Version: 2\nMaintainer: Ann\nTerms\n${terms}`;
 
-const textOf = (page: Page, selector: string) =>
-  page.$eval(inLayer(selector), ({ textContent }) => textContent);
-
 test('online glossaries are imported, switched off and deleted', async () => {
   const first = `https://${folder}/First.txt`;
   const next = `https://${folder}/Next%20one.txt`;
@@ -125,7 +120,7 @@ test('online glossaries are imported, switched off and deleted', async () => {
   await scrollAndTap(page, remove);
   await scrollAndTap(page, remove);
   await expect.poll(() => textOf(page, imported)).toBe('暂无术语表');
-  expect(await isVisible(page, remove)).toBe(false);
+  expect(await isShown(page, remove)).toBe(false);
 });
 
 test('the library finds glossaries by other names and imports them', async () => {

@@ -1,14 +1,8 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import {
-  answer,
-  evaluateInBackground,
-  loadModule,
-  openPage,
-  requestsTo,
-  type Reply,
-} from '../harness/index.ts';
+import { answer, loadModule, openPage, requestsTo, type Reply } from '../harness/index.ts';
 import { installWithExposedInterface } from './exposed-interface.ts';
+import { replaceStorage } from './extension-storage.ts';
 
 declare const module: typeof import('./glossary-modules.ts');
 
@@ -26,7 +20,7 @@ let page: Page;
 beforeAll(installWithExposedInterface);
 
 beforeEach(async () => {
-  await evaluateInBackground('yarrowen', () => browser.storage.local.clear());
+  await replaceStorage();
   answer('archiveofourown.org/glossaries', { body: '<!doctype html><title>Page</title>' });
   answerAt(issuePage, { status: 404 });
   page = await openPage('archiveofourown.org/glossaries');

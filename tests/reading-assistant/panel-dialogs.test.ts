@@ -2,7 +2,15 @@ import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { auditPage } from '../harness/audit.ts';
 import { tap } from '../harness/phone-screen.ts';
-import { getBox, inLayer, openPanelPage, readStored, tapOn } from './panel-page.ts';
+import {
+  getBox,
+  inLayer,
+  isShown,
+  openPanelPage,
+  readStored,
+  tapOn,
+  textOf,
+} from './panel-page.ts';
 
 declare const module: typeof import('./sample-panel.ts');
 
@@ -32,9 +40,7 @@ test('a question shows its text as it is, and tells how it was answered', async 
   expect(await page.evaluate(() => module.askToConfirm('Another question'))).toBe(false);
   await tap(page, { x: 20, y: 20 });
   expect(await getAnswer(page)).toBe('User cancelled by clicking overlay.');
-  expect(
-    await page.$eval(inLayer('#ao3-trans-settings-panel'), (panel) => panel.checkVisibility()),
-  ).toBe(true);
+  expect(await isShown(page, '#ao3-trans-settings-panel')).toBe(true);
 });
 
 test('a checklist starts with what was ticked last', async () => {
@@ -50,9 +56,7 @@ test('a checklist starts with what was ticked last', async () => {
 
   await ask(page, list);
   await tapOn(page, '.data-select-all-wrapper');
-  expect(
-    await page.$eval(inLayer('.data-select-all-wrapper'), (button) => button.textContent),
-  ).toBe('取消全选');
+  expect(await textOf(page, '.data-select-all-wrapper')).toBe('取消全选');
   await tapOn(page, '.confirm');
   await getAnswer(page);
   expect(await readStored(page, 'memory')).toEqual(['a', 'b']);
@@ -76,10 +80,10 @@ test('Escape closes what was opened last, and the focus goes back', async () => 
   await page.keyboard.press('Escape');
   expect(await getAnswer(page)).toBe('false');
   expect(await getFocused()).toBe('setting-master-switch');
-  const panel = inLayer('#ao3-trans-settings-panel');
-  expect(await page.$eval(panel, (element) => element.checkVisibility())).toBe(true);
+  const panel = '#ao3-trans-settings-panel';
+  expect(await isShown(page, panel)).toBe(true);
   await page.keyboard.press('Escape');
-  await page.waitForSelector(panel, { hidden: true });
+  await page.waitForSelector(inLayer(panel), { hidden: true });
 });
 
 test('a double click hits nothing that its first press has brought under the pointer', async () => {

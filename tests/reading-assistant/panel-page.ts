@@ -13,15 +13,12 @@ interface PanelPageOptions {
   /** The page's own content. */
   body?: string;
   isOpen?: boolean;
-  /** A module with another `startPanel`. */
-  panelFile?: string;
 }
 
 export async function openPanelPage({
   values = {},
   body = '<p>A line of the page</p>'.repeat(60),
   isOpen = true,
-  panelFile = 'tests/reading-assistant/sample-panel.ts',
 }: PanelPageOptions = {}): Promise<Page> {
   answer(address, {
     body: `<!doctype html><html lang="en"><title>Page</title>
@@ -32,7 +29,7 @@ export async function openPanelPage({
   // Before the test's own time is up, so that it says what was missing.
   page.setDefaultTimeout(5000);
   await addValueStore(page, values);
-  await loadModule(page, panelFile);
+  await loadModule(page, 'tests/reading-assistant/sample-panel.ts');
   await page.evaluate((opensNow) => {
     Object.assign(window, { GM_info: { script: { version: '1.9.0-2026-05-25' } } });
     const togglePanel = module.startPanel();
@@ -54,6 +51,25 @@ export async function tapOn(page: Page, selector: string): Promise<void> {
 export async function getBox(page: Page, selector: string): Promise<BoundingBox> {
   const element = await page.waitForSelector(inLayer(selector), { visible: true });
   return (await element!.boundingBox())!;
+}
+
+export function isShown(page: Page, selector: string): Promise<boolean> {
+  return page.$eval(inLayer(selector), (element) => element.checkVisibility());
+}
+
+export function textOf(page: Page, selector: string): Promise<string> {
+  return page.$eval(inLayer(selector), (element) => element.textContent);
+}
+
+export function valueOf(page: Page, selector: string): Promise<string> {
+  return page.$eval(inLayer(selector), (control) => (control as HTMLInputElement).value);
+}
+
+/** The texts of a select's entries. */
+export function optionsOf(page: Page, select: string): Promise<string[]> {
+  return page.$eval(inLayer(select), (control) =>
+    Array.from((control as HTMLSelectElement).options, ({ text }) => text),
+  );
 }
 
 export function readStored(page: Page, key: string): Promise<unknown> {

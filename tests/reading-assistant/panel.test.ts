@@ -1,7 +1,16 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { resizeScreen, swipe, tap } from '../harness/phone-screen.ts';
-import { getBox, inLayer, openPanelPage, readStored, tapOn } from './panel-page.ts';
+import {
+  getBox,
+  inLayer,
+  isShown,
+  openPanelPage,
+  readStored,
+  tapOn,
+  textOf,
+  valueOf,
+} from './panel-page.ts';
 
 declare const module: typeof import('./sample-panel.ts');
 declare const togglePanel: () => void;
@@ -14,12 +23,6 @@ const routes = '#setting-glossary-actions';
 const menu = '.custom-dropdown-menu';
 const entry = (value: string) => `${menu}.visible [data-value="${value}"] .item-text`;
 
-const isShown = (page: Page, selector: string) =>
-  page.$eval(inLayer(selector), (element) => element.checkVisibility());
-const textOf = (page: Page, selector: string) =>
-  page.$eval(inLayer(selector), (element) => element.textContent);
-const valueOf = (page: Page, selector: string) =>
-  page.$eval(inLayer(selector), (control) => (control as HTMLInputElement).value);
 const isGone = (page: Page, selector: string) =>
   page.waitForSelector(inLayer(selector), { hidden: true });
 
@@ -161,8 +164,9 @@ test('another page’s changes wait until nobody is typing', async () => {
   await page.evaluate(() => {
     GM_setValue('service', 'google_translate');
     module.SettingsSyncManager.syncUI();
+    // Before this frame is drawn, an idle panel would have read the values.
+    return new Promise(requestAnimationFrame);
   });
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
   expect(await valueOf(page, key)).toBe('mine');
   expect(await valueOf(page, service)).toBe('deepseek_ai');
   await page.keyboard.press('Enter');

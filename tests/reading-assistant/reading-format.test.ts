@@ -1,8 +1,9 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { answer, evaluateInBackground, loadModule, openPage, styleOf } from '../harness/index.ts';
-import { tap, useMetaViewport } from '../harness/phone-screen.ts';
-import { getBox, inLayer, tapOn } from './panel-page.ts';
+import { answer, loadModule, openPage, styleOf } from '../harness/index.ts';
+import { replaceStorage } from './extension-storage.ts';
+import { getBox, inLayer, optionsOf, tapOn } from './panel-page.ts';
+import { choose, openSettings } from './settings-page.ts';
 import { openChapter } from './translated-page.ts';
 import { addValueStore } from './value-store.ts';
 
@@ -10,34 +11,10 @@ declare const module: typeof import('./reading-format-module.ts');
 
 const work = 'https://archiveofourown.org/works/1002';
 
-beforeEach(() => evaluateInBackground('yarrowen', () => browser.storage.local.clear()));
-
-async function openFormats(): Promise<Page> {
-  const page = await openPage(work, { phone: true });
-  await useMetaViewport(page);
-  page.setDefaultTimeout(5000);
-  await getBox(page, '#ao3-trans-fab');
-  await tap(page, { x: 394, y: 686 });
-  await choose(page, '#setting-glossary-actions', 'formatting');
-  return page;
-}
-
-async function choose(page: Page, select: string, value: string): Promise<void> {
-  await tapOn(page, select);
-  const entry = `.custom-dropdown-menu.visible [data-value="${value}"] .item-text`;
-  await getBox(page, entry);
-  await page.$eval(inLayer(entry), (element) => element.scrollIntoView({ block: 'nearest' }));
-  await tapOn(page, entry);
-  await page.waitForSelector(inLayer('.custom-dropdown-menu'), { hidden: true });
-}
-
-const getFormats = (page: Page) =>
-  page.$$eval(inLayer('#setting-fmt-profile option'), (options) =>
-    options.map(({ textContent }) => textContent),
-  );
+beforeEach(() => replaceStorage());
 
 test('a reader makes a format, names it and deletes it', async () => {
-  const page = await openFormats();
+  const page = await openSettings({ ao3_glossary_last_action: 'formatting' }, work);
   const getScale = async (shown = page) => {
     const sizes = ['#chapters', '#workskin'].map((part) => styleOf(shown, part, 'font-size'));
     const [text = 0, work = 0] = (await Promise.all(sizes)).map(Number.parseFloat);
@@ -50,7 +27,7 @@ test('a reader makes a format, names it and deletes it', async () => {
   await page.keyboard.type(' <b>');
   // Leaving the field saves it.
   await choose(page, '#setting-fmt-property', 'fontSize');
-  expect(await getFormats(page)).toEqual(['默认', '方案 1 <b>', '新建方案']);
+  expect(await optionsOf(page, '#setting-fmt-profile')).toEqual(['默认', '方案 1 <b>', '新建方案']);
   await choose(page, '#fmt-value-select', '120');
   expect(await getScale()).toBe(1.2);
 
@@ -62,7 +39,7 @@ test('a reader makes a format, names it and deletes it', async () => {
   await choose(page, '#setting-fmt-property', 'deleteProfile');
   await tapOn(page, '#ao3-custom-confirm-modal button:last-of-type');
   await expect.poll(() => getScale()).toBe(1);
-  expect(await getFormats(page)).toEqual(['默认', '新建方案']);
+  expect(await optionsOf(page, '#setting-fmt-profile')).toEqual(['默认', '新建方案']);
   await other.bringToFront();
   await expect.poll(() => getScale(other)).toBe(1);
 });

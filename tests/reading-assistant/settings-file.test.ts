@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { evaluateInBackground } from '../harness/index.ts';
+import { replaceStorage } from './extension-storage.ts';
 import { inLayer, tapOn } from './panel-page.ts';
 import { openPanel, openSettings } from './settings-page.ts';
 
@@ -57,10 +58,7 @@ test.each(['merge', 'overwrite'])('settings move to another phone, by %s', async
   const { name, text } = await exportFile(page);
   expect(name).toMatch(/^Yarrowen-Config-\d{4}-\d\d-\d\d_\d\d-\d\d-\d\d\.json$/);
 
-  await evaluateInBackground('yarrowen', async () => {
-    await browser.storage.local.clear();
-    await browser.storage.local.set({ ao3_glossary_last_action: 'data_sync' });
-  });
+  await replaceStorage({ ao3_glossary_last_action: 'data_sync' });
   await page.reload();
   await openPanel(page);
   await importFile(page, text);

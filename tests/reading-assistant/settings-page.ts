@@ -1,6 +1,6 @@
 // The real settings panel on the site, on a phone's screen.
 import type { Page } from 'puppeteer-core';
-import { evaluateInBackground, openPage } from '../harness/index.ts';
+import { openPage } from '../harness/index.ts';
 import { useMetaViewport } from '../harness/phone-screen.ts';
 import { getBox, inLayer, tapOn } from './panel-page.ts';
 import { replaceStorage } from './extension-storage.ts';
@@ -50,18 +50,4 @@ export async function fill(page: Page, field: string, text: string): Promise<voi
   const element = await page.waitForSelector(inLayer(`${field}:focus`), { visible: true });
   await element!.evaluate((control) => (control as HTMLInputElement).select());
   await page.keyboard.type(text);
-}
-
-export function valueOf(page: Page, selector: string): Promise<string> {
-  return page.$eval(inLayer(selector), (control) => (control as HTMLInputElement).value);
-}
-
-/** What the extension has kept under a key. */
-export async function readStorage(key: string): Promise<unknown> {
-  const stored = await evaluateInBackground(
-    'yarrowen',
-    (name) => browser.storage.local.get(name),
-    key,
-  );
-  return (stored as Record<string, unknown>)[key];
 }

@@ -53,3 +53,15 @@ export const TranslationClass = {
 export function toSelector(...classNames: string[]): string {
   return classNames.map((name) => `.${name}`).join();
 }
+
+/** What the site has written, where a translation stands beside it. */
+export const ORIGINALS = toSelector(
+  TranslationClass.original,
+  TranslationClass.originalTitle,
+  TranslationClass.originalTag,
+);
+export const TRANSLATIONS = toSelector(
+  TranslationClass.translated,
+  TranslationClass.translatedTitle,
+  TranslationClass.translatedTag,
+);

@@ -1,4 +1,10 @@
 import { TimeSlicer } from '../core/timing.ts';
+import {
+  ORIGINALS,
+  toSelector,
+  TranslationClass,
+  TRANSLATIONS,
+} from '../core/translation-marks.ts';
 import { pageConfig } from './page-config.ts';
 import { hasLetters } from './text-lookup.ts';
 
@@ -18,15 +24,14 @@ const OBSERVED: MutationObserverInit = {
   attributeOldValue: true,
 };
 
-/** What the assistant itself puts into the page. */
-const OWN_OUTPUT =
-  '.ao3-translated-content, .ao3-original-content, .ao3-translated-title, .ao3-original-title, ' +
-  '.ao3-tag-translation, .ao3-tag-original';
-const OWN_TARGETS = '.ao3-translated-content, .translate-me-ao3-wrapper, .ao3-tag-translation';
-const OWN_INTERFACE =
-  '#ao3-trans-settings-panel, #ao3-trans-fab-container, .custom-dropdown-menu, ' +
-  '.custom-dropdown-backdrop, #ao3-data-selection-overlay, #ao3-custom-confirm-overlay, ' +
-  '#ai-service-overlay, .translated-by-yarrowen-error';
+const FAILURES = toSelector(TranslationClass.regionError);
+/** What the assistant puts among the site's texts. Nobody hears of its interface, in a shadow tree. */
+const OWN_OUTPUT = [ORIGINALS, TRANSLATIONS, FAILURES].join();
+const OWN_TARGETS = toSelector(
+  TranslationClass.translated,
+  TranslationClass.translatedTag,
+  TranslationClass.translateButton,
+);
 
 /** Tells the followers, in their order, what the site does to the page after it has loaded. */
 export function watchUpdate(followers: PageFollower[]): void {
@@ -66,7 +71,7 @@ export function watchUpdate(followers: PageFollower[]): void {
 
 function findChanged(record: MutationRecord): Element[] {
   const target = record.target instanceof Element ? record.target : record.target.parentElement;
-  if (!target || target.matches(OWN_TARGETS) || target.closest(OWN_INTERFACE)) return [];
+  if (!target || target.matches(OWN_TARGETS) || target.closest(FAILURES)) return [];
   switch (record.type) {
     case 'attributes':
       return isAttributeOfInterest(target, record) ? [target] : [];
@@ -75,7 +80,7 @@ function findChanged(record: MutationRecord): Element[] {
     case 'childList':
       return [...record.addedNodes].flatMap((node) => {
         if (!(node instanceof Element)) return hasLetters(node.nodeValue) ? [target] : [];
-        return node.matches(`${OWN_OUTPUT}, ${OWN_INTERFACE}`) ? [] : [node];
+        return node.matches(OWN_OUTPUT) ? [] : [node];
       });
   }
 }

@@ -11,13 +11,7 @@ export function transBySelector(root: ParentNode = document): void {
 /** A help link within stays, as it opens its dialog by a listener of the site. */
 function setText(element: Element, text: string): void {
   const help = element.querySelector(':scope > a.help');
-  const current = [...element.childNodes].filter((node) => node !== help);
-  if (
-    current
-      .map(({ textContent }) => textContent)
-      .join('')
-      .trim() === text.trim()
-  )
-    return;
+  const texts = [...element.childNodes].map((node) => (node === help ? '' : node.textContent));
+  if (texts.join('').trim() === text.trim()) return;
   element.replaceChildren(text, ...(help ? [' ', help] : []));
 }

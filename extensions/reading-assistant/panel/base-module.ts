@@ -28,8 +28,13 @@ export abstract class BaseSettingsModule {
   /** Another section has been chosen, or none. */
   onHide(): void {}
 
-  /** Stored values may have changed: at start, at each opening, and when another page saved. */
-  onSync(): void {}
+  /**
+   * Stored values may have changed: at start, at each opening, and when another page saved. A section
+   * that is hidden draws itself when it is next shown.
+   */
+  onSync(): void {
+    if (this.isShown) this.onShow();
+  }
 
   /** The panel is about to close; what was typed has been saved. */
   onClose(): void {}
@@ -45,7 +50,6 @@ export abstract class BaseSettingsModule {
     return this.elements.find(({ id }) => id === this.id);
   }
 
-  /** A hidden section draws itself when it is next shown. */
   get isShown(): boolean {
     return this.controller.currentSectionId === this.id;
   }

@@ -51,13 +51,17 @@ export function showCustomConfirm(
   });
 }
 
-/** The same question for callers to whom every other answer than "yes" is a "no". */
-export async function askToConfirm(
-  ...question: Parameters<typeof showCustomConfirm>
-): Promise<boolean> {
+/** A short question to which every other answer than "yes" is a "no". */
+export async function askToConfirm(question: string, options?: ConfirmOptions): Promise<boolean> {
   try {
-    return (await showCustomConfirm(...question)) === true;
+    const answer = await showCustomConfirm(question, '提示', { textAlign: 'center', ...options });
+    return answer === true;
   } catch {
     return false;
   }
+}
+
+/** `what` is a name and a kind: "Night 模板". */
+export function askToDelete(what: string): Promise<boolean> {
+  return askToConfirm(`您确定要删除 ${what}吗？\n\n注意：此操作无法撤销。`);
 }

@@ -163,7 +163,10 @@ export function createActionButton(id: string, text = ''): HTMLButtonElement {
   return createButton({ id, className: 'data-sync-action-btn' }, text);
 }
 
-/** What the panel shows when its entry is chosen in the list of further functions. */
+/**
+ * A column of controls. Right in the panel's body it is hidden until its entry is chosen in the list of
+ * further functions.
+ */
 export function createSection(id: string, ...groups: HTMLElement[]): HTMLElement {
   return createElement('div', { id, className: 'editable-section' }, ...groups);
 }

@@ -27,12 +27,13 @@ export interface DialogButton {
   /** "cancel" leads out; "confirm", "merge" … act. */
   role: string;
   /** A button closes nothing by itself. */
-  press: (dialog: Dialog) => void;
+  press: (dialog: Dialog, button: HTMLButtonElement) => void;
 }
 
 export interface Dialog {
-  overlay: HTMLElement;
   modal: HTMLElement;
+  /** Scrolls between header and buttons; can also be filled later. */
+  body: HTMLElement;
   /** Ends when the dialog closes, in whatever way: for listeners that live as long as it. */
   signal: AbortSignal;
   close: () => void;
@@ -43,14 +44,10 @@ export function openDialog(options: DialogOptions): Dialog | undefined {
   const wrapper = getShadowWrapper();
   if (wrapper.querySelector(`#${options.overlayId}`)) return undefined;
 
-  const modal = createElement('div', {
-    id: options.modalId,
-    className: 'ao3-modal',
-    role: 'dialog',
-    ariaModal: 'true',
-    ariaLabel: options.title,
-    tabIndex: -1,
-  });
+  const { bodyId = '', bodyClass = 'ao3-modal-body ao3-custom-scrollbar' } = options;
+  const body = createElement('div', { id: bodyId, className: bodyClass }, ...options.body);
+  const footer = createElement('div', { className: 'ao3-modal-footer' });
+  const modal = createModal(options, body, footer);
   const overlay = createElement(
     'div',
     { id: options.overlayId, className: 'ao3-overlay' },
@@ -62,8 +59,8 @@ export function openDialog(options: DialogOptions): Dialog | undefined {
     overlay.remove();
     life.abort();
   };
-  const dialog: Dialog = { overlay, modal, signal: life.signal, close };
-  modal.append(...createParts(options, dialog));
+  const dialog: Dialog = { modal, body, signal: life.signal, close };
+  footer.append(...options.buttons.map((button) => createFooterButton(button, dialog)));
   wrapper.append(overlay);
 
   const dismiss = () => {
@@ -76,22 +73,32 @@ export function openDialog(options: DialogOptions): Dialog | undefined {
   return dialog;
 }
 
-function createParts(options: DialogOptions, dialog: Dialog): HTMLElement[] {
-  const { title, header = [createElement('h3', {}, title)], body, buttons } = options;
-  const { bodyId = '', bodyClass = 'ao3-modal-body ao3-custom-scrollbar' } = options;
-  return [
+function createModal(
+  { modalId, title, header = [createElement('h3', {}, title)] }: DialogOptions,
+  ...parts: HTMLElement[]
+): HTMLElement {
+  return createElement(
+    'div',
+    {
+      id: modalId,
+      className: 'ao3-modal',
+      role: 'dialog',
+      ariaModal: 'true',
+      ariaLabel: title,
+      tabIndex: -1,
+    },
     createElement('div', { className: 'ao3-modal-header' }, ...header),
-    createElement('div', { id: bodyId, className: bodyClass }, ...body),
-    createElement(
-      'div',
-      { className: 'ao3-modal-footer' },
-      ...buttons.map(({ id = '', text, role, press }) => {
-        const button = createButton({ id, className: `ao3-modal-btn ${role}` }, text);
-        button.addEventListener('click', () => press(dialog));
-        return button;
-      }),
-    ),
-  ];
+    ...parts,
+  );
+}
+
+function createFooterButton(
+  { id = '', text, role, press }: DialogButton,
+  dialog: Dialog,
+): HTMLButtonElement {
+  const button = createButton({ id, className: `ao3-modal-btn ${role}` }, text);
+  button.addEventListener('click', () => press(dialog, button));
+  return button;
 }
 
 /** A drag that only ends beside the dialog, as when text is selected, is no press beside it. */

@@ -4,11 +4,8 @@
  */
 export function pasteLinesAsList(field: HTMLInputElement): void {
   field.addEventListener('paste', (event) => {
-    const lines =
-      event.clipboardData
-        ?.getData('text/plain')
-        .trim()
-        .split(/[\r\n]+/) ?? [];
+    const pasted = event.clipboardData?.getData('text/plain') ?? '';
+    const lines = pasted.trim().split(/[\r\n]+/);
     if (lines.length < 2) return;
     event.preventDefault();
     const { selectionStart, selectionEnd } = field;

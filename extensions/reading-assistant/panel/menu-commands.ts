@@ -23,7 +23,7 @@ export function setupMenuCommands(fabLogic: FabLogic, panelLogic: PanelLogic): (
 /** Each is named by what it does now. */
 function createCommands(
   { toggleFabVisibility }: FabLogic,
-  { panel, togglePanel }: PanelLogic,
+  { isOpen: isPanelOpen, togglePanel }: PanelLogic,
   render: () => void,
 ): MenuCommand[] {
   const { enable_ui_trans, show_fab } = DEFAULT_CONFIG.GENERAL;
@@ -56,6 +56,6 @@ function createCommands(
       },
     },
     // The panel draws the menu again when it has opened or closed.
-    { label: panel.style.display === 'flex' ? '关闭设置面板' : '打开设置面板', run: togglePanel },
+    { label: isPanelOpen ? '关闭设置面板' : '打开设置面板', run: togglePanel },
   ];
 }

@@ -4,8 +4,8 @@ import { settingsModules } from './modules.ts';
 
 /** What the floating button and the menu commands know of the settings panel. */
 export interface PanelLogic {
-  /** Open exactly while its own display style is "flex". */
   panel: HTMLElement;
+  readonly isOpen: boolean;
   togglePanel: () => void;
   setIgnoreOutsideClick: () => void;
 }
@@ -27,6 +27,9 @@ export function initializeSettingsPanelLogic(
   controller.syncAllModules();
   return {
     panel: controller.panel,
+    get isOpen() {
+      return controller.isOpen;
+    },
     togglePanel: () => controller.togglePanel(),
     setIgnoreOutsideClick: () => controller.setIgnoreOutsideClick(),
   };

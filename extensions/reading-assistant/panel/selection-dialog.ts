@@ -101,16 +101,13 @@ export function createSelectAll(
 ): HTMLButtonElement {
   const enabled = boxes.filter((box) => !box.disabled);
   const button = createButton({ className });
-  let areAllTicked: boolean;
-  const show = (state: boolean) => {
-    areAllTicked = state;
-    button.textContent = state ? '取消全选' : '全选';
-  };
-  const update = () => show(enabled.every((box) => box.checked));
+  const areAllTicked = () => enabled.every((box) => box.checked);
+  const update = () => (button.textContent = areAllTicked() ? '取消全选' : '全选');
   for (const box of enabled) box.addEventListener('change', update);
   button.addEventListener('click', () => {
-    show(!areAllTicked);
-    for (const box of enabled) box.checked = areAllTicked;
+    const isTicked = !areAllTicked();
+    for (const box of enabled) box.checked = isTicked;
+    update();
   });
   update();
   return button;

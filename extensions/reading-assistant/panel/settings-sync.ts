@@ -50,10 +50,3 @@ export const SettingsSyncManager = {
     this.sync({ glossary: true, blocker: 'full', formatting: true, displayMode: true, ui: true });
   },
 };
-
-/** The text in which a table of models, id to label, is edited. */
-export function stringifyModelObject(models?: Record<string, string>): string {
-  return Object.entries(models ?? {})
-    .map(([id, label]) => `'${id}': '${label}'`)
-    .join(',\n');
-}

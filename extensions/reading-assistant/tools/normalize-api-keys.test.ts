@@ -1,10 +1,13 @@
-import { expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { stubValueStore } from '../core/stub-value-store.ts';
 import { normalizeAllApiKeys } from './normalize-api-keys.ts';
 
-test('every key list follows its text, and one without a text stays', () => {
+beforeAll(() => {
   vi.stubGlobal('document', new EventTarget());
   vi.spyOn(console, 'log').mockImplementation(() => {});
+});
+
+test('every key list follows its text, and one without a text stays', () => {
   const store = stubValueStore({
     custom_services_list: [{ id: 'custom_1' }],
     custom_1_keys_string: 'a，b, ,a',
@@ -18,4 +21,12 @@ test('every key list follows its text, and one without a text stays', () => {
     openai_keys_array: [],
     groq_ai_keys_array: ['kept'],
   });
+});
+
+test('a list that matches its text is not written over what other tabs have stored', () => {
+  stubValueStore({ openai_keys_string: 'a, b', openai_keys_array: ['a', 'b'] });
+  const write = vi.fn<typeof GM_setValue>();
+  vi.stubGlobal('GM_setValue', write);
+  normalizeAllApiKeys();
+  expect(write).not.toHaveBeenCalled();
 });

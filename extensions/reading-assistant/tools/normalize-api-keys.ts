@@ -9,7 +9,11 @@ export function normalizeAllApiKeys(): void {
   );
   for (const id of [...builtIn, ...getCustomServices().map((service) => service.id)]) {
     const text = GM_getValue(`${id}_keys_string`);
-    if (typeof text === 'string') GM_setValue(`${id}_keys_array`, splitApiKeys(text));
+    if (typeof text !== 'string') continue;
+    const keys = splitApiKeys(text);
+    const isCurrent = JSON.stringify(keys) === JSON.stringify(GM_getValue(`${id}_keys_array`));
+    // Another tab may just have saved new keys, which an unneeded write would undo.
+    if (!isCurrent) GM_setValue(`${id}_keys_array`, keys);
   }
   Logger.info('System', 'API Keys 格式化校验完成');
 }

@@ -1,16 +1,6 @@
-import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, openPage, requestsTo } from '../../harness/index.ts';
-
-const textOf = (page: Page, selector: string) =>
-  page.$eval(selector, (element) => element.textContent.trim());
-
-async function openSitePage(main: string, path = '/works/search'): Promise<Page> {
-  const address = `archiveofourown.org${path}`;
-  const body = `<!doctype html><html lang="en"><title>Page</title><body><div id="main">${main}</div>`;
-  answer(address, { body });
-  return openPage(address);
-}
+import { openPageWith, textOf } from './page-with.ts';
 
 test('texts are looked up by what they say and where they stand', async () => {
   const texts: [markup: string, text: string][] = [
@@ -29,20 +19,19 @@ test('texts are looked up by what they say and where they stand', async () => {
     ['<h2 class="title heading">Gifts for Everyone</h2>', 'Gifts for Everyone'],
     ['<blockquote class="userstuff"><p>Works</p></blockquote>', 'Works'],
   ];
-  const page = await openSitePage(texts.map(([markup]) => `<section>${markup}</section>`).join(''));
-  const getTexts = () =>
-    page.$$eval('section', (sections) => sections.map(({ textContent }) => textContent.trim()));
-  await expect.poll(getTexts).toEqual(texts.map(([, text]) => text));
+  const page = await openPageWith(texts.map(([markup]) => `<section>${markup}</section>`).join(''));
+  const shown = await page.$$eval('section', (sections) =>
+    sections.map(({ textContent }) => textContent.trim()),
+  );
+  expect(shown).toEqual(texts.map(([, text]) => text));
 });
 
 test('a button shows Chinese and sends what the site gave it', async () => {
-  const page = await openSitePage(
+  const page = await openPageWith(
     `<form action="/sent"><input type="submit" name="commit" value="Delete"></form>`,
   );
   const button = 'input[type=submit]';
-  await expect
-    .poll(() => page.$eval(button, (input) => (input as HTMLInputElement).value))
-    .toBe('删除');
+  expect(await page.$eval(button, (input) => (input as HTMLInputElement).value)).toBe('删除');
   answer('archiveofourown.org/sent', { body: 'Sent' });
   await page.click(button);
   await expect
@@ -51,7 +40,7 @@ test('a button shows Chinese and sends what the site gave it', async () => {
 });
 
 test('one notice after the other is put into Chinese in the same place', async () => {
-  const page = await openSitePage('<div class="flash notice"></div>');
+  const page = await openPageWith('<div class="flash notice"></div>');
   const show = (text: string) =>
     page.$eval('.flash', (notice, content) => (notice.textContent = content), text);
   await show('You have muted the user someone.');
@@ -61,7 +50,7 @@ test('one notice after the other is put into Chinese in the same place', async (
 });
 
 test('a link that the site listens at stays itself when its sentence is rewritten', async () => {
-  const page = await openSitePage(
+  const page = await openPageWith(
     `<div id="slot"></div><script>
       const link = Object.assign(document.createElement('a'), { href: '/users/x/readings', textContent: 'Marked for Later list' });
       link.addEventListener('click', (event) => { event.preventDefault(); document.title = 'heard'; });

@@ -1,14 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { answer, openPage } from '../../harness/index.ts';
-
-async function openSitePage(main: string, path = '/works/1'): Promise<Page> {
-  const address = `archiveofourown.org${path}`;
-  answer(address, { body: `<!doctype html><title>Page</title><div id="main">${main}</div>` });
-  const page = await openPage(address);
-  await page.waitForFunction(() => window.yarrowen_running);
-  return page;
-}
+import { openPageWith } from './page-with.ts';
 
 const getTexts = (page: Page, selector: string) =>
   page.$$eval(selector, (elements) =>
@@ -21,7 +13,7 @@ const timeAt = (time: string) => `<span class="time">${time}</span>`;
 
 test('dates are Chinese, and what stands around them stays', async () => {
   const zone = '<abbr class="timezone" title="CST">CST</abbr>';
-  const page = await openSitePage(`<div class="comment">
+  const page = await openPageWith(`<div class="comment">
     <p class="edited datetime">Last Edited ${date}${month} ${timeAt('03:52PM')} ${zone}</p>
     <p class="posted datetime">${date}${month} ${timeAt('12:05AM')} ${zone} (12:59PM UTC)</p>
     <p class="posted datetime">${date}${month} ${timeAt('12:30PM')}</p></div>
@@ -35,13 +27,13 @@ test('dates are Chinese, and what stands around them stays', async () => {
 });
 
 test('a lone mark at the end of a sentence is a Chinese one, except in stories', async () => {
-  const page = await openSitePage(`<p>关于<a href="/tos">条款</a>.</p><p>It ends here.</p>
+  const page = await openPageWith(`<p>关于<a href="/tos">条款</a>.</p><p>It ends here.</p>
     <blockquote class="userstuff"><p>She was <em>gone</em>.</p></blockquote>`);
   expect(await getTexts(page, 'p')).toEqual(['关于条款 。', 'It ends here.', 'She was gone.']);
 });
 
 test('a menu keeps its choice when the text around it is rewritten', async () => {
-  const page = await openSitePage(`<h4 class="heading">Comment as
+  const page = await openPageWith(`<h4 class="heading">Comment as
     <select id="pseud"><option>owl</option><option>heron</option></select></h4>
     <script>document.getElementById('pseud').value = 'heron';</script>`);
   expect(await getTexts(page, '#main h4')).toEqual(['发表评论 owlheron']);
@@ -51,7 +43,7 @@ test('a menu keeps its choice when the text around it is rewritten', async () =>
 test('categories to choose from stand in one order, after those that only a collection has', async () => {
   const names = ['Other', 'Gen', 'F/M', 'Own'];
   const items = names.map((name) => `<li><input type="checkbox" value="${name}"></li>`);
-  const page = await openSitePage(
+  const page = await openPageWith(
     `<div id="x_category_tagnames_checkboxes"><ul class="options">${items.join('')}</ul></div>`,
     '/tag_sets/new',
   );
@@ -60,7 +52,7 @@ test('categories to choose from stand in one order, after those that only a coll
 });
 
 test('follows to the next page within the page', async () => {
-  const page = await openSitePage('<h3 id="heading">Chapter 2</h3>');
+  const page = await openPageWith('<h3 id="heading">Chapter 2</h3>', '/works/1');
   await page.evaluate(() => {
     history.pushState(null, '', '/works/search');
     document.getElementById('main')!.replaceChildren('Work Search');

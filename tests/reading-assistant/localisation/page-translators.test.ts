@@ -4,11 +4,9 @@ import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { root } from '../../../tools/bundles.mjs';
 import { openPage } from '../../harness/index.ts';
+import { textOf } from './page-with.ts';
 
 const siteFolder = join(root, 'stand-in-site/archiveofourown.org');
-
-const textOf = (page: Page, selector: string) =>
-  page.$eval(selector, (element) => element.textContent.replace(/\s+/g, ' ').trim());
 
 /** Does what the site's script does when a reader asks for help. */
 async function showHelp(page: Page, file: string, title: string): Promise<void> {

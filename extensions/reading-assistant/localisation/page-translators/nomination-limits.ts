@@ -10,14 +10,13 @@ export function translateNominationRule(text: string): string {
 
   const isPerFandom = fandoms.length > 0 || text.includes('for each one');
   const isExtra = text.includes('You can also nominate');
-  const main = isPerFandom ? fandoms : [...perFandom, ...(isExtra ? [] : additional)];
-  const sentences = [
-    main.length > 0 && `您最多可提名 ${main.join('和 ')}`,
-    isPerFandom &&
-      perFandom.length > 0 &&
-      `${main.length > 0 ? '，最多可' : '您最多可'}为每个同人圈提名 ${perFandom.join('和 ')}`,
-  ].filter((sentence) => typeof sentence === 'string');
-  const limits = sentences.length > 0 ? `${sentences.join('')}。` : '';
+  const total = isPerFandom ? fandoms : [...perFandom, ...(isExtra ? [] : additional)];
+  const clauses: string[] = [];
+  if (total.length > 0) clauses.push(`最多可提名 ${total.join('和 ')}`);
+  if (isPerFandom && perFandom.length > 0) {
+    clauses.push(`最多可为每个同人圈提名 ${perFandom.join('和 ')}`);
+  }
+  const limits = clauses.length > 0 ? `您${clauses.join('，')}。` : '';
   const extra =
     isExtra && additional.length > 0 ? ` 您也可以最多提名 ${additional.join('')}。` : '';
   return (limits + extra).trim() || text;

@@ -1,24 +1,17 @@
-import { CUSTOM_EVENTS, raiseEvent, type TranslationMode } from '../../core/custom-events.ts';
-import {
-  DEFAULT_CONFIG,
-  GENERAL_KEYS,
-  type FabAction,
-  type FabActions,
-  type FabGesture,
-} from '../../core/defaults.ts';
-import type { PanelLogic } from '../panel-logic.ts';
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
+import type { FabAction } from '../../core/defaults.ts';
 import { exportOpenWork } from '../settings/export-format-dialog.ts';
 
 /** What a gesture can be set to do. */
 interface FabActionEntry {
   value: FabAction;
   text: string;
-  run?: (panelLogic: PanelLogic) => void;
+  run?: (togglePanel: () => void) => void;
 }
 
 /** In the order in which the settings offer them. */
 export const fabActions: FabActionEntry[] = [
-  { value: 'toggle_panel', text: '打开/关闭设置面板', run: ({ togglePanel }) => togglePanel() },
+  { value: 'toggle_panel', text: '打开/关闭设置面板', run: (togglePanel) => togglePanel() },
   {
     value: 'toggle_translate',
     text: '触发翻译/清除译文',
@@ -32,11 +25,3 @@ export const fabActions: FabActionEntry[] = [
   { value: 'export_work', text: '导出当前作品', run: () => void exportOpenWork() },
   { value: 'none', text: '无操作' },
 ];
-
-/** What the reader has set for a gesture in the current translation mode. */
-export function readFabAction(gesture: FabGesture): FabAction {
-  const { fab_actions: fallback } = DEFAULT_CONFIG.GENERAL;
-  const table = GM_getValue<Partial<FabActions>>(GENERAL_KEYS.fab_actions, fallback);
-  const mode = GM_getValue<TranslationMode>('ao3_translation_mode', 'unit');
-  return (table[mode] ?? table.unit)?.[gesture] ?? 'none';
-}

@@ -2,7 +2,7 @@ import { DEFAULT_CONFIG, type FabGesture } from '../../core/defaults.ts';
 import { debounce } from '../../core/timing.ts';
 import type { PanelLogic } from '../panel-logic.ts';
 import { visibleArea } from '../visible-area.ts';
-import { fabActions, readFabAction } from './actions.ts';
+import { fabActions } from './actions.ts';
 import type { FabElements } from './elements.ts';
 import { Gestures } from './gestures.ts';
 import {
@@ -14,6 +14,7 @@ import {
   type FabState,
   type Position,
 } from './placement.ts';
+import { readFabAction } from './stored-actions.ts';
 
 /** What the rest of the page script can do with the floating button. */
 export interface FabLogic {
@@ -78,7 +79,7 @@ class FloatingButton {
 
   retract(): void {
     if (this.#state === 'dragging') return;
-    if (this.#isPanelOpen) {
+    if (this.#panelLogic.isOpen) {
       this.#comeOut();
       return;
     }
@@ -103,17 +104,13 @@ class FloatingButton {
     this.#statusLight?.updateDirection();
   }
 
-  get #isPanelOpen(): boolean {
-    return this.#panelLogic.panel.style.display === 'flex';
-  }
-
   #listen(): Gestures {
     const container = this.#container;
     container.addEventListener('pointerenter', ({ pointerType }) => {
       if (pointerType === 'mouse') this.#comeOut();
     });
     container.addEventListener('pointerleave', ({ pointerType }) => {
-      if (pointerType === 'mouse' && !this.#isPanelOpen) this.#retractWhenMouseIsAway();
+      if (pointerType === 'mouse' && !this.#panelLogic.isOpen) this.#retractWhenMouseIsAway();
     });
     // The button has only now arrived where the light looks for it.
     container.addEventListener('transitionend', () => this.#statusLight?.updateDirection());
@@ -149,12 +146,12 @@ class FloatingButton {
     const action = readFabAction(gesture);
     if (action === 'none') return;
     if (this.#state === 'snapped') this.#comeOut();
-    fabActions.find(({ value }) => value === action)?.run?.(this.#panelLogic);
+    fabActions.find(({ value }) => value === action)?.run?.(this.#panelLogic.togglePanel);
     if (this.#gestures.pointerType === 'touch' && action !== 'toggle_panel') this.#retractLater();
   }
 
   #retractLater(): void {
-    if (this.#isPanelOpen) return;
+    if (this.#panelLogic.isOpen) return;
     const signal = this.#startWaiting();
     const timer = setTimeout(() => this.retract(), TOUCH_STAY_MS);
     signal.addEventListener('abort', () => clearTimeout(timer));

@@ -2,7 +2,7 @@ import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../../translation/parameter-profiles.ts';
 import type { TranslationProfile } from '../../translation/types.ts';
 import { BaseSettingsModule } from '../base-module.ts';
-import { askToConfirm } from '../confirm-dialog.ts';
+import { askToDelete } from '../confirm-dialog.ts';
 import {
   createPseudoSelect,
   createSection,
@@ -51,7 +51,6 @@ export class AiSettingsModule extends BaseSettingsModule {
   override onInit(): void {
     const { control: profile } = this.#profile;
     const { control: parameter } = this.#parameter;
-    this.#editor.style.display = 'flex';
     profile.addEventListener('change', () => {
       if (profile.value === CREATE) {
         const name = nextName('配置', ProfileManager.getAllProfiles());
@@ -96,10 +95,6 @@ export class AiSettingsModule extends BaseSettingsModule {
     );
   }
 
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
-
   /** Gives the profile to edit: the one chosen last, as long as there is one. */
   #showProfiles(): TranslationProfile | undefined {
     const profiles = ProfileManager.getAllProfiles();
@@ -137,8 +132,7 @@ export class AiSettingsModule extends BaseSettingsModule {
 
   async #deleteProfile(): Promise<void> {
     const profile = ProfileManager.getProfile(this.#profile.control.value);
-    const question = `您确定要删除 ${profile?.name} 参数配置吗？\n\n注意：此操作无法撤销。`;
-    if (profile && (await askToConfirm(question, '提示', { textAlign: 'center' }))) {
+    if (profile && (await askToDelete(`${profile.name} 参数配置`))) {
       ProfileManager.deleteProfile(profile.id);
       GM_setValue(PARAMETER_KEY, FIRST_PARAMETER);
     }

@@ -3,14 +3,14 @@ import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { saveFile } from '../../core/save-file.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
+import { findCategories } from '../../tools/backup/backup-contents.ts';
 import { exportAllData } from '../../tools/backup/backup-file.ts';
 import { importAllData, type ImportMode } from '../../tools/backup/backup-import.ts';
-import { getMembers } from '../../tools/backup/import-run.ts';
+import { getMembers } from '../../tools/backup/value-guards.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createActionButton, createActionRow } from '../controls.ts';
 import { createElement } from '../create-element.ts';
 import { createSelectionModal, type SelectionModalResult } from '../selection-dialog.ts';
-import { findCategories } from './backup-contents.ts';
 
 const SELECTION_KEY = 'ao3_export_selection_memory';
 

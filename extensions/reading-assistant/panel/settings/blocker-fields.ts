@@ -1,8 +1,8 @@
 /** What the blocker's section edits, and how it asks for it. */
+import type { BlockerField } from '../../tools/blocker/stored-settings.ts';
 
-interface BlockerField {
-  /** Without "ao3_blocker_". */
-  field: string;
+interface ViewField {
+  field: BlockerField;
   label?: string;
   placeholder: string;
 }
@@ -10,7 +10,7 @@ interface BlockerField {
 export interface BlockerView {
   id: string;
   text: string;
-  fields: BlockerField[];
+  fields: ViewField[];
   /** The fields are the two ends of one range, typed as one text. */
   isRange?: boolean;
 }
@@ -72,14 +72,14 @@ export const blockerDimensions: BlockerDimension[] = [
 function single(
   id: string,
   text: string,
-  field: string,
+  field: BlockerField,
   placeholder: string,
   label?: string,
 ): BlockerView {
   return { id, text, fields: [{ field, placeholder, label }] };
 }
 
-function range(id: string, text: string, placeholder: string): BlockerView {
-  const fields = ['min', 'max'].map((end) => ({ field: `stats_${end}_${id}`, placeholder }));
-  return { id, text, fields, isRange: true };
+function range(id: 'words' | 'chapters', text: string, placeholder: string): BlockerView {
+  const fields = [`stats_min_${id}`, `stats_max_${id}`] as const;
+  return { id, text, fields: fields.map((field) => ({ field, placeholder })), isRange: true };
 }

@@ -1,4 +1,10 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import { BlockerCache } from '../../tools/blocker/compiled-rules.ts';
+import {
+  readSwitch,
+  readText,
+  saveSetting,
+  type BlockerField,
+} from '../../tools/blocker/stored-settings.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
   createActionButton,
@@ -15,12 +21,7 @@ import { SettingsSyncManager } from '../settings-sync.ts';
 import { blockerDimensions, type BlockerDimension, type BlockerView } from './blocker-fields.ts';
 
 const FIELD_ID = 'input-blocker-val';
-const PREFIX = 'ao3_blocker_';
-const DIMENSION_FIELD = 'current_view';
-const VIEW_FIELD = 'current_sub_view';
 const RANGE_SEPARATOR = /[-－—]/;
-
-const defaults = new Map<string, unknown>(Object.entries(DEFAULT_CONFIG.BLOCKER));
 
 /** Edits the rules by which works are hidden. The works of the open page follow at once. */
 export class BlockerSettingsModule extends BaseSettingsModule {
@@ -39,15 +40,14 @@ export class BlockerSettingsModule extends BaseSettingsModule {
   ];
 
   override onInit(): void {
-    this.#inputs.style.display = 'flex';
     const { control: dimension } = this.#dimension;
     const { control: view } = this.#view;
     dimension.addEventListener('change', () => {
-      GM_setValue(PREFIX + DIMENSION_FIELD, dimension.value);
+      saveSetting('current_view', dimension.value);
       this.renderSubDimensions();
     });
     view.addEventListener('change', () => {
-      GM_setValue(PREFIX + VIEW_FIELD, view.value);
+      saveSetting('current_sub_view', view.value);
       this.renderInput();
     });
     this.#blockerSwitch.addEventListener('click', () => this.#toggle('enabled'));
@@ -55,7 +55,7 @@ export class BlockerSettingsModule extends BaseSettingsModule {
   }
 
   override onShow(): void {
-    const stored = readText(DIMENSION_FIELD);
+    const stored = readText('current_view');
     setValue(this.#dimension.control, findById(blockerDimensions, stored).id);
     this.renderSubDimensions();
     this.updateButtonText();
@@ -74,7 +74,7 @@ export class BlockerSettingsModule extends BaseSettingsModule {
       control,
       views.map(({ id, text }) => ({ value: id, text })),
     );
-    setValue(control, findById(views, readText(VIEW_FIELD)).id);
+    setValue(control, findById(views, readText('current_sub_view')).id);
     this.renderInput();
   }
 
@@ -122,7 +122,7 @@ function createFields({ text, fields }: BlockerView): TextField[] {
 }
 
 function createRangeField({ text, fields }: BlockerView): TextField {
-  const [from, to] = fields.map(({ field }) => field) as [string, string];
+  const [from, to] = fields.map(({ field }) => field) as [BlockerField, BlockerField];
   const end = readText(to);
   return createSavingField(
     {
@@ -152,30 +152,13 @@ function createSavingField(
 }
 
 /** The label of a filter that looks at a work's first relationships or characters only. */
-function describeDepth(field: string): string | undefined {
-  if (field === 'adv_pairing') return describe(readDepth('adv_scope_rel', 1), '关系标签');
-  if (field === 'adv_char') return describe(readDepth('adv_scope_char', 5), '角色标签');
+function describeDepth(field: BlockerField): string | undefined {
+  const { scopeRel, scopeChar } = BlockerCache.rules.adv;
+  if (field === 'adv_pairing') return describe(scopeRel, '关系标签');
+  if (field === 'adv_char') return describe(scopeChar, '角色标签');
   return undefined;
 }
 
 function describe(depth: number, noun: string): string {
   return depth === 1 ? `第 1 个${noun}` : `前 ${depth} 个${noun}`;
-}
-
-function readDepth(field: string, fallback: number): number {
-  return Number.parseInt(readText(field), 10) || fallback;
-}
-
-function readText(field: string): string {
-  return String(GM_getValue<unknown>(PREFIX + field, defaults.get(field)));
-}
-
-function readSwitch(field: 'enabled' | 'show_reasons'): boolean {
-  return GM_getValue(PREFIX + field, DEFAULT_CONFIG.BLOCKER[field]);
-}
-
-/** Only what differs from its default is stored. */
-function saveSetting(field: string, value: string | boolean): void {
-  if (value === defaults.get(field)) GM_deleteValue(PREFIX + field);
-  else GM_setValue(PREFIX + field, value);
 }

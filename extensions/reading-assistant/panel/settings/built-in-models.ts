@@ -3,7 +3,7 @@ import { Logger } from '../../core/logger.ts';
 import { engineMenuConfig } from '../../translation/services.ts';
 import { createSection, createSelect, createTextField, fillSelect, setValue } from '../controls.ts';
 import { saveOpenField } from '../field-saving.ts';
-import { SettingsSyncManager, stringifyModelObject } from '../settings-sync.ts';
+import { SettingsSyncManager } from '../settings-sync.ts';
 import { getFirstApiKey } from './custom-services.ts';
 import {
   describeBuiltInRequest,
@@ -11,7 +11,7 @@ import {
   requestModelList,
   type RequestFailureTexts,
 } from './model-list-request.ts';
-import { parseModelString } from './model-table-text.ts';
+import { parseModelString, stringifyModelObject } from './model-table-text.ts';
 
 const FETCH = 'FETCH_MODELS_INLINE';
 const EDIT = 'EDIT_MODELS_INLINE';

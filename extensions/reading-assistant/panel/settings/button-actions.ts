@@ -1,14 +1,9 @@
 import type { TranslationMode } from '../../core/custom-events.ts';
-import {
-  DEFAULT_CONFIG,
-  GENERAL_KEYS,
-  type FabAction,
-  type FabActions,
-  type FabGesture,
-} from '../../core/defaults.ts';
+import type { FabAction, FabGesture } from '../../core/defaults.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection, createSelect, fillSelect, setValue } from '../controls.ts';
 import { fabActions } from '../floating-button/actions.ts';
+import { readFabAction, storeFabAction } from '../floating-button/stored-actions.ts';
 
 const MODE_KEY = 'ao3_fab_manage_mode';
 const GESTURE_KEY = 'ao3_fab_manage_gesture';
@@ -50,16 +45,23 @@ export class FabManageModule extends BaseSettingsModule {
       GM_setValue(GESTURE_KEY, gesture.value);
       this.onShow();
     });
-    action.addEventListener('change', () => storeAction(action.value as FabAction));
+    action.addEventListener('change', () => {
+      storeFabAction(
+        gesture.value as FabGesture,
+        mode.value as TranslationMode,
+        action.value as FabAction,
+      );
+    });
   }
 
   override onShow(): void {
-    const { mode, gesture } = readPlace();
-    let action = readRow(mode)[gesture] || 'none';
+    const mode = GM_getValue<TranslationMode>(MODE_KEY, 'unit');
+    const gesture = GM_getValue<FabGesture>(GESTURE_KEY, 'click');
+    let action = readFabAction(gesture, mode);
     // Only a backup file can bring it; without full-page translation it does nothing.
     if (mode === 'unit' && action === 'toggle_translate') {
       action = 'none';
-      storeAction(action);
+      storeFabAction(gesture, mode, action);
     }
     setValue(this.#mode.control, mode);
     setValue(this.#gesture.control, gesture);
@@ -69,37 +71,4 @@ export class FabManageModule extends BaseSettingsModule {
     );
     setValue(this.#action.control, action);
   }
-
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
-}
-
-/** The entry of the table that is being edited. */
-function readPlace(): { mode: TranslationMode; gesture: FabGesture } {
-  return {
-    mode: GM_getValue<TranslationMode>(MODE_KEY, 'unit'),
-    gesture: GM_getValue<FabGesture>(GESTURE_KEY, 'click'),
-  };
-}
-
-function readTable(): Partial<FabActions> {
-  return GM_getValue<Partial<FabActions>>(
-    GENERAL_KEYS.fab_actions,
-    DEFAULT_CONFIG.GENERAL.fab_actions,
-  );
-}
-
-/** The button takes the row of unit mode, too, for one that a backup file lacks. */
-function readRow(mode: TranslationMode): Partial<FabActions[TranslationMode]> {
-  const table = readTable();
-  return table[mode] ?? table.unit ?? {};
-}
-
-function storeAction(action: FabAction): void {
-  const { mode, gesture } = readPlace();
-  GM_setValue(GENERAL_KEYS.fab_actions, {
-    ...readTable(),
-    [mode]: { ...readRow(mode), [gesture]: action },
-  });
 }

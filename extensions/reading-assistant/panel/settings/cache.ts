@@ -100,10 +100,6 @@ export class CacheSettingsModule extends BaseSettingsModule {
     void this.updateCountDisplay();
   }
 
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
-
   async updateCountDisplay(): Promise<void> {
     try {
       const count = await TranslationCacheDB.count();
@@ -157,7 +153,7 @@ async function clearCurrentPage(): Promise<string> {
 
 async function confirmClearing(control: HTMLElement): Promise<void> {
   const question = '您确定要清除所有翻译缓存吗？\n注意：此操作无法撤销。';
-  if (!(await askToConfirm(question, '提示', { textAlign: 'center' }))) return;
+  if (!(await askToConfirm(question))) return;
   await showProgress(control, async () => {
     await TranslationCacheDB.clear();
     GM_setValue(LAST_CLEANUP_KEY, Date.now());

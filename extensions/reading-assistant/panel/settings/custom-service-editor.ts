@@ -68,7 +68,6 @@ export class CustomServiceManager {
 
   constructor() {
     this.container = createSection('custom-service-container', this.#section.group, this.#editor);
-    this.#editor.style.display = 'flex';
     this.#section.control.addEventListener('change', () => {
       if (this.#id) GM_setValue(LAST_SECTION_PREFIX_KEY + this.#id, this.#section.control.value);
       this.#draw();

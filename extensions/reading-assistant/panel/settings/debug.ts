@@ -36,8 +36,4 @@ export class DebugModeModule extends BaseSettingsModule {
     setValue(this.#level.control, Logger.config.level);
     setValue(this.#retention.control, String(Logger.config.autoClearDays));
   }
-
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
 }

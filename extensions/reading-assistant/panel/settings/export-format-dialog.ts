@@ -12,7 +12,7 @@ import { openDialog } from '../dialog.ts';
 export async function exportOpenWork(): Promise<void> {
   if (readExportFormats().length > 0) return ExportEngine.executeExport();
   const question = '请先在“格式选择”中勾选需要导出的格式。';
-  if (await askToConfirm(question, '提示', { textAlign: 'center' })) openExportFormatModal();
+  if (await askToConfirm(question)) openExportFormatModal();
 }
 
 /** Chooses the formats that one export writes. */

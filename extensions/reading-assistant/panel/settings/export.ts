@@ -1,4 +1,4 @@
-import type { ExportFormat } from '../../tools/export/default-templates.ts';
+import { EXPORT_FORMATS, type ExportFormat } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import {
   CREATE_NEW,
@@ -6,7 +6,7 @@ import {
   type TemplateManagerView,
 } from '../../tools/export/template-manager-view.ts';
 import { BaseSettingsModule } from '../base-module.ts';
-import { askToConfirm } from '../confirm-dialog.ts';
+import { askToDelete } from '../confirm-dialog.ts';
 import {
   createActionButton,
   createActionRow,
@@ -27,11 +27,7 @@ export class ExportModule extends BaseSettingsModule {
   readonly #format = createSelect({
     id: 'export-format-select',
     label: '文件格式',
-    choices: [
-      { value: 'html', text: 'HTML' },
-      { value: 'epub', text: 'EPUB' },
-      { value: 'pdf', text: 'PDF' },
-    ],
+    choices: EXPORT_FORMATS.map((format) => ({ value: format, text: format.toUpperCase() })),
   });
   readonly #template = createSelect({ id: 'export-template-select', label: '当前模板' });
   readonly #action = createSelect({
@@ -93,10 +89,6 @@ export class ExportModule extends BaseSettingsModule {
     this.#view.renderExportManage();
   }
 
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
-
   get #shownFormat(): ExportFormat {
     return this.#format.control.value as ExportFormat;
   }
@@ -128,8 +120,7 @@ export class ExportModule extends BaseSettingsModule {
     this.#view.renderExportManage();
     const template = ExportTemplateStore.getSelectedTemplate(format);
     if (!template) return;
-    const question = `您确定要删除 ${template.name} 模板吗？\n\n注意：此操作无法撤销。`;
-    if (!(await askToConfirm(question, '提示', { textAlign: 'center' }))) return;
+    if (!(await askToDelete(`${template.name} 模板`))) return;
     ExportTemplateStore.deleteTemplate(format, template.id);
     const [first] = ExportTemplateStore.getTemplates(format);
     if (first) ExportTemplateStore.select(format, first.id);

@@ -3,10 +3,11 @@ import { DEFAULT_CONFIG } from '../../core/defaults.ts';
 import { applyDisplayModeChange } from '../../core/display-mode.ts';
 import { FeatureSet } from '../../core/feature-switches.ts';
 import { ALL_LANG_OPTIONS } from '../../translation/languages.ts';
+import { clearTranslations } from '../../translation/page/translation-mode.ts';
+import { transDesc } from '../../translation/page/unit-mode/translate-buttons.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSelect, createSwitchRow, setValue, type Choice } from '../controls.ts';
 import { createButton, createElement } from '../create-element.ts';
-import { pageTranslation } from '../page-translation.ts';
 
 const MODE_KEY = 'ao3_translation_mode';
 const AUTO_TRANSLATE_KEY = 'ao3_auto_translate';
@@ -38,7 +39,7 @@ export class GeneralSettingsModule extends BaseSettingsModule {
     ],
   });
   override readonly elements = [
-    ...(pageTranslation.clear ? [this.#switch.group] : []),
+    this.#switch.group,
     createElement(
       'div',
       { className: 'language-swap-container' },
@@ -94,7 +95,7 @@ export class GeneralSettingsModule extends BaseSettingsModule {
   }
 
   override onHeaderDoubleClick(): void {
-    if (pageTranslation.clear) this.toggleTranslationMode();
+    this.toggleTranslationMode();
   }
 
   toggleTranslationMode(): void {
@@ -118,8 +119,8 @@ export class GeneralSettingsModule extends BaseSettingsModule {
     }
     GM_setValue('enable_transDesc', isOn);
     FeatureSet.enable_transDesc = isOn;
-    if (isOn) pageTranslation.placeButtons?.();
-    else pageTranslation.clear?.();
+    if (isOn) transDesc();
+    else clearTranslations();
   }
 }
 

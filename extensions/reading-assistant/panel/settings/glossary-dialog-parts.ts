@@ -39,7 +39,10 @@ export function createMessage(text: string): HTMLElement {
   return createElement('p', { className: 'lib-error-text' }, text);
 }
 
+export function openInNewTab(address: string): void {
+  window.open(address, '_blank', 'noopener');
+}
+
 export async function showNotice(text: string): Promise<void> {
-  const options = { textAlign: 'center', singleButton: true, confirmText: '确认' } as const;
-  await askToConfirm(text, '提示', options);
+  await askToConfirm(text, { singleButton: true, confirmText: '确认' });
 }

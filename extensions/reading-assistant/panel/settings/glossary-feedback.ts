@@ -3,7 +3,7 @@ import { parseGlossaryUrl } from '../../translation/glossary/addresses.ts';
 import { GitHubStatusManager } from '../../translation/glossary/issue-page-status.ts';
 import { readMetadata } from '../../translation/glossary/stores.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
-import { showNotice } from './glossary-dialog-parts.ts';
+import { openInNewTab, showNotice } from './glossary-dialog-parts.ts';
 import { readStoredIndex } from './library-index.ts';
 
 const CODE_HOST_ADDRESS = /^https?:\/\/github\.com\//i;
@@ -22,10 +22,6 @@ export async function giveFeedback(address: string, button: HTMLButtonElement): 
   } else {
     await offerToCopy(channel);
   }
-}
-
-export function openInNewTab(address: string): void {
-  window.open(address, '_blank', 'noopener');
 }
 
 function findInLibrary(address: string): string {
@@ -69,7 +65,7 @@ async function openIssuePage(
 
 async function offerToCopy(channel: string): Promise<void> {
   const message = `该术语表维护者提供的反馈方式如下：\n\n${channel}\n\n您可点击 “确定” 将其复制到剪贴板。`;
-  if (!(await askToConfirm(message, '提示', { textAlign: 'center' }))) return;
+  if (!(await askToConfirm(message))) return;
   try {
     await navigator.clipboard.writeText(channel);
   } catch (error) {

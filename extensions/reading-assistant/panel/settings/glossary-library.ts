@@ -7,6 +7,7 @@ import {
   createMessage,
   createSearchField,
   createSpinner,
+  openInNewTab,
 } from './glossary-dialog-parts.ts';
 import styles from './glossary-dialogs.css';
 import {
@@ -34,13 +35,13 @@ export function openOnlineLibraryModal(): void {
         id: 'lib-btn-visit',
         text: '访问',
         role: 'visit',
-        press: () => window.open(GLOSSARY_LIBRARY_PAGE_URL, '_blank', 'noopener'),
+        press: () => openInNewTab(GLOSSARY_LIBRARY_PAGE_URL),
       },
       { id: 'lib-btn-refresh', text: '刷新', role: 'refresh', press: () => void load(true) },
     ],
   });
-  const body = dialog?.modal.querySelector('#lib-container');
-  if (!body) return;
+  if (!dialog) return;
+  const { body } = dialog;
 
   // Rows outlive a search, so that a running import stays to be seen.
   let rows: { entry: GlossaryLibraryEntry; row: HTMLElement }[] = [];

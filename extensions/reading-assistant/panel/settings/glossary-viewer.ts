@@ -13,10 +13,11 @@ import {
   createLoadingMark,
   createMessage,
   createSearchField,
+  openInNewTab,
   showNotice,
 } from './glossary-dialog-parts.ts';
 import styles from './glossary-dialogs.css';
-import { giveFeedback, openInNewTab } from './glossary-feedback.ts';
+import { giveFeedback } from './glossary-feedback.ts';
 import { TextSearch } from './text-search.ts';
 
 const SEARCH_DELAY_MS = 300;
@@ -52,7 +53,7 @@ export function openGlossaryViewModal(address: string): void {
         id: 'gv-btn-action',
         text: '反馈',
         role: 'feedback',
-        press: ({ modal }) => void giveFeedback(address, modal.querySelector('#gv-btn-action')!),
+        press: (_dialog, button) => void giveFeedback(address, button),
       },
     ],
   });

@@ -80,10 +80,6 @@ export class ExperimentalModule extends BaseSettingsModule {
     setValue(this.#address.control, GM_getValue(PREFIX_KEY, ''));
     this.#address.group.style.display = mode === 'custom' ? '' : 'none';
   }
-
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
 }
 
 /** The page's images are known as proxied ones by the address in force, so they go back first. */

@@ -28,8 +28,4 @@ export class LangDetectModule extends BaseSettingsModule {
   override onShow(): void {
     setValue(this.#detector.control, GM_getValue('lang_detector', LOCAL_DETECTOR));
   }
-
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
 }

@@ -70,11 +70,7 @@ const glossaries = new ProfileStore<LocalGlossary>({
 
 /** Edits the reader's own glossaries. */
 export class LocalGlossaryModule extends BaseSettingsModule {
-  readonly #fields = new RecordFields(FIELDS, (name, typed) => {
-    const text = name === 'name' ? typed.trim() : typed;
-    this.#list.update({ [name]: text });
-    return text;
-  });
+  readonly #fields = new RecordFields(FIELDS, (name, text) => this.#list.update({ [name]: text }));
   readonly #list = new RecordList<LocalGlossary>({
     store: glossaries,
     noun: '术语表',
@@ -106,10 +102,6 @@ export class LocalGlossaryModule extends BaseSettingsModule {
 
   override onShow(): void {
     this.#list.show();
-  }
-
-  override onSync(): void {
-    if (this.isShown) this.onShow();
   }
 }
 

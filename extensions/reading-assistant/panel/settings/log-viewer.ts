@@ -50,15 +50,14 @@ export function openLogModal(): void {
         id: 'log-btn-copy',
         text: '复制',
         role: 'confirm',
-        press: ({ modal }) =>
-          void copy(Logger.history.filter(passes), modal.querySelector('#log-btn-copy')!),
+        press: (_dialog, button) => void copy(Logger.history.filter(passes), button),
       },
       { id: 'log-btn-export', text: '导出', role: 'confirm', press: () => void Logger.export() },
     ],
   });
   if (!dialog) return;
 
-  const list = new LogList(dialog.modal.querySelector('#log-container')!);
+  const list = new LogList(dialog.body);
   list.show(Logger.history.filter(passes));
   filter.addEventListener('change', () => {
     GM_setValue(FILTER_KEY, filter.value);
@@ -73,7 +72,7 @@ export function openLogModal(): void {
 
 async function clearLog(list: LogList): Promise<void> {
   const question = '您确定要清空所有本地日志吗？\n\n注意：此操作无法撤销。';
-  if (!(await askToConfirm(question, '提示', { textAlign: 'center' }))) return;
+  if (!(await askToConfirm(question))) return;
   Logger.clear();
   list.show([]);
 }

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { stringifyModelObject } from '../settings-sync.ts';
-import { parseModelString } from './model-table-text.ts';
+import { parseModelString, stringifyModelObject } from './model-table-text.ts';
 
 const two = { 'ID 1': '名称 1', 'ID 2': '名称 2' };
 

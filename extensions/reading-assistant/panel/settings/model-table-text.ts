@@ -1,3 +1,5 @@
+/** Tables of models, id to label, as people edit them: "'ID 1': '名称 1', 'ID 2': '名称 2'". */
+
 const QUOTES = `'"‘’“”`;
 const ID = `[^${QUOTES}:：,，\\r\\n]+`;
 /** Some ids hold colons, as those of OpenAI's fine-tuned models do. */
@@ -8,11 +10,17 @@ const PAIR = new RegExp(
   'g',
 );
 
-/** Reads a table of models, id to label, as it is typed: "'ID 1': '名称 1', 'ID 2': '名称 2'". */
+/** Also takes other quotes, or none. */
 export function parseModelString(text: string): Record<string, string> {
   const pairs = Array.from(text.matchAll(PAIR), ({ groups }) => [
     groups!.id!.trim(),
     groups!.label!.trim(),
   ]);
   return Object.fromEntries(pairs.filter(([id, label]) => id && label));
+}
+
+export function stringifyModelObject(models?: Record<string, string>): string {
+  return Object.entries(models ?? {})
+    .map(([id, label]) => `'${id}': '${label}'`)
+    .join(',\n');
 }

@@ -112,10 +112,6 @@ export class OnlineGlossaryModule extends BaseSettingsModule {
     this.#showSelected();
   }
 
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
-
   /** One at a time: each import costs cached translations, and a slow one is pressed for again. */
   async #import(): Promise<void> {
     const { control, button } = this.#address;

@@ -22,6 +22,7 @@ const FIELDS: FieldGroup<PostReplaceRuleSet>[] = [
         buttonId: 'setting-btn-post-replace-save-name',
         label: '规则名称',
         placeholder: '规则名称',
+        isRequired: true,
       },
     ],
   },
@@ -51,12 +52,7 @@ const ruleSets = new ProfileStore<PostReplaceRuleSet>({
 
 /** Edits what replaces a translation's words by the reader's own. */
 export class PostReplaceModule extends BaseSettingsModule {
-  readonly #fields = new RecordFields(FIELDS, (name, typed) => {
-    const text = name === 'name' ? typed.trim() : typed;
-    if (name === 'name' && !text) return undefined;
-    this.#list.update({ [name]: text });
-    return text;
-  });
+  readonly #fields = new RecordFields(FIELDS, (name, text) => this.#list.update({ [name]: text }));
   readonly #list = new RecordList<PostReplaceRuleSet>({
     store: ruleSets,
     noun: '替换规则',
@@ -88,10 +84,6 @@ export class PostReplaceModule extends BaseSettingsModule {
   override onShow(): void {
     enableUnmarkedSets();
     this.#list.show();
-  }
-
-  override onSync(): void {
-    if (this.isShown) this.onShow();
   }
 }
 

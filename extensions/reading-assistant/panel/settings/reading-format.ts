@@ -73,10 +73,6 @@ export class FormattingModule extends BaseSettingsModule {
     this.#profiles.show();
   }
 
-  override onSync(): void {
-    if (this.isShown) this.onShow();
-  }
-
   #draw({ name, params }: FormattingProfile, property: string): void {
     const groups =
       property === 'profileName'
@@ -84,7 +80,6 @@ export class FormattingModule extends BaseSettingsModule {
         : [this.#createValueSelect(params, property as ValueName)];
     if (property === 'indent' && !isIndentOriginal(params)) groups.push(this.#createRegionField());
     this.#editor.replaceChildren(...groups);
-    this.#editor.style.display = 'flex';
   }
 
   #createNameField(value: string): HTMLElement {

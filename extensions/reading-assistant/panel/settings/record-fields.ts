@@ -5,45 +5,36 @@ import type { Profile } from '../profile-store.ts';
 export interface FieldGroup<Kind> {
   mode: string;
   id: string;
-  fields: {
-    /** The value of the record that it edits. */
-    name: Extract<keyof Kind, string>;
-    id: string;
-    buttonId: string;
-    label: string;
-    placeholder: string;
-    isList?: boolean;
-  }[];
+  fields: RecordField<Kind>[];
 }
+
+interface RecordField<Kind> {
+  /** The value of the record that it edits. */
+  name: Extract<keyof Kind, string>;
+  id: string;
+  buttonId: string;
+  label: string;
+  placeholder: string;
+  isList?: boolean;
+  /** An empty text is refused. */
+  isRequired?: boolean;
+}
+
+type Save<Kind> = (name: keyof Kind, text: string) => void;
 
 /** Edits the texts of the selected record. */
 export class RecordFields<Kind extends Profile> {
   readonly sections: HTMLElement[];
-  readonly #fields: (TextField & { name: keyof Kind })[];
+  readonly #fields: (TextField & { name: keyof Kind })[] = [];
 
-  /** `save` gives the text that the field then shows, or nothing when it refuses the typed one. */
-  constructor(
-    groups: FieldGroup<Kind>[],
-    save: (name: keyof Kind, text: string) => string | undefined,
-  ) {
-    this.#fields = [];
+  constructor(groups: FieldGroup<Kind>[], save: Save<Kind>) {
     this.sections = groups.map(({ mode, id, fields }) => {
-      const controls = fields.map(({ name, ...options }) => ({
-        name,
-        ...createTextField(options),
-      }));
+      const controls = fields.map((field) => createRecordField(field, save));
       this.#fields.push(...controls);
       const section = createSection(id, ...controls.map(({ group }) => group));
       section.dataset.mode = mode;
       return section;
     });
-    for (const { name, control, button } of this.#fields) {
-      button.addEventListener('click', (event) => {
-        const text = save(name, control.value);
-        if (text === undefined) event.preventDefault();
-        else setValue(control, text);
-      });
-    }
   }
 
   show(record: Kind, mode: string): void {
@@ -53,4 +44,23 @@ export class RecordFields<Kind extends Profile> {
       section.style.display = section.dataset.mode === mode ? 'flex' : 'none';
     }
   }
+}
+
+function createRecordField<Kind>(
+  { name, isRequired, ...options }: RecordField<Kind>,
+  save: Save<Kind>,
+): TextField & { name: keyof Kind } {
+  const field = createTextField(options);
+  const { control, button } = field;
+  button.addEventListener('click', (event) => {
+    // Blanks around the terms of a list can be meant.
+    const text = name === 'name' ? control.value.trim() : control.value;
+    if (isRequired && !text) {
+      event.preventDefault();
+      return;
+    }
+    save(name, text);
+    setValue(control, text);
+  });
+  return { name, ...field };
 }

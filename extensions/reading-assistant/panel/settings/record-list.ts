@@ -1,4 +1,4 @@
-import { askToConfirm } from '../confirm-dialog.ts';
+import { askToDelete } from '../confirm-dialog.ts';
 import { createSelect, fillSelect, setValue, type Choice } from '../controls.ts';
 import { showEntryState, type DropdownAction } from '../drop-down.ts';
 import { saveOpenField } from '../field-saving.ts';
@@ -131,8 +131,7 @@ export class RecordList<Kind extends Profile> {
   async #delete(): Promise<void> {
     const { store, noun, modes, onChange } = this.#options;
     const profile = this.selected;
-    const question = `您确定要删除 ${profile?.name} ${noun}吗？\n\n注意：此操作无法撤销。`;
-    if (profile && (await askToConfirm(question, '提示', { textAlign: 'center' }))) {
+    if (profile && (await askToDelete(`${profile.name} ${noun}`))) {
       store.deleteProfile(profile.id);
       onChange();
       this.#openMode(modes.name);

@@ -9,8 +9,6 @@ import { openDialog } from '../dialog.ts';
 import { createSelectAll } from '../selection-dialog.ts';
 import { getServiceName } from './custom-services.ts';
 
-const MACHINE_TRANSLATION = ['google_translate', 'bing_translator'];
-
 /** Chooses the services that use a profile. Those of machine translation are only shown. */
 export function createServiceAssociationModal(
   profileId: string,
@@ -19,7 +17,7 @@ export function createServiceAssociationModal(
   const profile = ProfileManager.getProfile(profileId);
   if (!profile) return;
   const { isTraditional: isLocked = false, services } = profile;
-  const rows = listServices(isLocked).map(([id, name]) => {
+  const rows = listServices(isLocked).map(({ id, name }) => {
     const box = createElement('input', {
       type: 'checkbox',
       value: id,
@@ -55,17 +53,12 @@ export function createServiceAssociationModal(
   });
 }
 
-function listServices(areMachineTranslation: boolean): [id: string, name: string][] {
+function listServices(areMachineTranslation: boolean): { id: string; name: string }[] {
   const builtIn = Object.entries(engineMenuConfig)
-    .filter(([id]) => MACHINE_TRANSLATION.includes(id) === areMachineTranslation)
     .filter(([id]) => id !== ADD_NEW_CUSTOM_SERVICE_ID)
-    .map(([id, { displayName }]): [string, string] => [id, displayName]);
-  if (areMachineTranslation) return builtIn;
-  return [
-    ...builtIn,
-    ...getCustomServices().map((service): [string, string] => [
-      service.id,
-      getServiceName(service),
-    ]),
-  ];
+    // Only language models ask for a key.
+    .filter(([, { requiresApiKey }]) => requiresApiKey !== areMachineTranslation)
+    .map(([id, { displayName }]) => ({ id, name: displayName }));
+  const own = areMachineTranslation ? [] : getCustomServices();
+  return [...builtIn, ...own.map((service) => ({ id: service.id, name: getServiceName(service) }))];
 }

@@ -8,13 +8,23 @@ import {
   GENERAL_KEYS,
 } from '../../core/defaults.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
+import { LAST_SECTION_PREFIX_KEY } from '../../panel/settings/custom-services.ts';
+import {
+  CUSTOM_GLOSSARIES_KEY,
+  GLOSSARY_METADATA_KEY,
+  LAST_SELECTED_GLOSSARY_KEY,
+  ONLINE_GLOSSARY_ORDER_KEY,
+  POST_REPLACE_EDIT_MODE_KEY,
+  POST_REPLACE_RULES_KEY,
+  POST_REPLACE_SELECTED_ID_KEY,
+} from '../../translation/glossary/stores.ts';
 import {
   ACTIVE_MODEL_PREFIX_KEY,
   CUSTOM_SERVICES_LIST_KEY,
   engineMenuConfig,
 } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
-import { BLOCKER_KEYS } from '../blocker/compiled-rules.ts';
+import { BLOCKER_KEYS } from '../blocker/stored-settings.ts';
 import { readUsable } from './value-guards.ts';
 
 export const FORMAT_VERSION = '1.3';
@@ -65,8 +75,8 @@ export const UI_STATE_KEYS = {
   exportSelection: 'ao3_export_selection_memory',
   localGlossarySelectedId: 'ao3_local_glossary_selected_id',
   localGlossaryEditMode: 'ao3_local_glossary_edit_mode',
-  postReplaceSelectedId: 'ao3_post_replace_selected_id',
-  postReplaceEditMode: 'ao3_post_replace_edit_mode',
+  postReplaceSelectedId: POST_REPLACE_SELECTED_ID_KEY,
+  postReplaceEditMode: POST_REPLACE_EDIT_MODE_KEY,
   fabManageMode: 'ao3_fab_manage_mode',
   fabManageGesture: 'ao3_fab_manage_gesture',
   formattingLastProp: 'formatting_last_prop',
@@ -78,13 +88,11 @@ export const UI_STATE_KEYS = {
 } satisfies SectionKeys;
 
 export const GLOSSARY_KEYS = {
-  customGlossaries: 'ao3_custom_glossaries',
-  metadata: 'ao3_glossary_metadata',
-  onlineOrder: 'ao3_online_glossary_order',
-  lastSelected: 'ao3_last_selected_glossary_url',
+  customGlossaries: CUSTOM_GLOSSARIES_KEY,
+  metadata: GLOSSARY_METADATA_KEY,
+  onlineOrder: ONLINE_GLOSSARY_ORDER_KEY,
+  lastSelected: LAST_SELECTED_GLOSSARY_KEY,
 } satisfies SectionKeys;
-
-export const POST_REPLACE_KEY = 'ao3_post_replace_rules';
 
 export const TEMPLATE_KEYS = {
   templates: 'ao3_export_templates',
@@ -106,7 +114,7 @@ const sections: Record<BackupCategory, (categories: string[]) => unknown> = {
   modelSelections: readModelSelections,
   customServices: readCustomServices,
   glossaries: () => ({ onlineOrder: [], ...readMembers(GLOSSARY_KEYS) }),
-  postReplace: () => ({ postReplaceRules: GM_getValue<unknown>(POST_REPLACE_KEY, []) }),
+  postReplace: () => ({ postReplaceRules: GM_getValue<unknown>(POST_REPLACE_RULES_KEY, []) }),
   aiParameters: readAiParameters,
   uiState: () => ({
     ...readMembers(UI_STATE_KEYS),
@@ -173,7 +181,7 @@ function readCustomServices(): unknown[] {
     url,
     modelsRaw: modelsRaw ?? models?.join(', '),
     selectedModel: GM_getValue(ACTIVE_MODEL_PREFIX_KEY + id),
-    lastAction: GM_getValue(`custom_service_last_action_${id}`),
+    lastAction: GM_getValue(LAST_SECTION_PREFIX_KEY + id),
   }));
 }
 

@@ -8,10 +8,10 @@ import { BASE_AI_PARAMS } from '../../translation/parameter-profiles.ts';
 import { FORMAT_VERSION, type BackupCategory } from './backup-file.ts';
 import { DraftStore } from './draft-store.ts';
 import { refreshOnlineGlossaries } from './glossary-refresh.ts';
-import { getMembers, type ImportRun, type ImportSection } from './import-run.ts';
+import type { ImportRun, ImportSection } from './import-run.ts';
 import * as sections from './import-sections.ts';
 import * as services from './import-services.ts';
-import { isRecord } from './value-guards.ts';
+import { getMembers, isRecord } from './value-guards.ts';
 
 export type ImportMode = 'merge' | 'overwrite';
 
@@ -81,7 +81,7 @@ function confirmNewerVersion(): Promise<boolean> {
     '强制导入可能会导致部分设置丢失或功能异常。',
     '是否仍要继续导入？',
   ];
-  return askToConfirm(question.join('\n'), '提示', { textAlign: 'center' });
+  return askToConfirm(question.join('\n'));
 }
 
 function restoreSections(

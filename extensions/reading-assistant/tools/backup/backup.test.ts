@@ -7,6 +7,7 @@ import { getProviderById, getValidEngineName } from '../../translation/services.
 import { updateBlockerCache } from '../blocker/compiled-rules.ts';
 import { ExportTemplateStore } from '../export/template-store.ts';
 import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
+import { findCategories } from './backup-contents.ts';
 import { exportAllData } from './backup-file.ts';
 import { importAllData, type ImportMode } from './backup-import.ts';
 
@@ -210,6 +211,28 @@ test('merged templates join the built-in ones, and are chosen as they were', asy
   });
   expect(ExportTemplateStore.getSelectedTemplate('html')?.css).toBe('p {}');
 });
+
+test.each([
+  {
+    what: 'an empty file',
+    data: { staticKeys: {}, customServices: [], uiState: { logModalFilter: 'ALL' } },
+    found: [],
+  },
+  {
+    what: 'each section that holds something',
+    data: {
+      cacheSettings: { maxDays: 30 },
+      uiState: { fabPosition: {} },
+      glossaries: { local: 'a' },
+    },
+    found: ['uiState', 'glossaries', 'cacheSettings'],
+  },
+  {
+    what: 'rules that an earlier version kept with the glossaries',
+    data: { glossaries: { postReplaceString: 'a:b' } },
+    found: ['postReplace'],
+  },
+])('finds $found in $what', ({ data, found }) => expect(findCategories(data)).toEqual(found));
 
 test('a file without sections is refused', async () => {
   const store = startProfile();

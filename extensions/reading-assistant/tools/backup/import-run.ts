@@ -1,6 +1,5 @@
 import type { BackupCategory } from './backup-file.ts';
 import type { DraftStore } from './draft-store.ts';
-import { isRecord } from './value-guards.ts';
 
 /** What the sections of one import share. */
 export interface ImportRun {
@@ -19,8 +18,3 @@ export interface ImportRun {
 }
 
 export type ImportSection = (run: ImportRun) => void;
-
-/** Gives a section's members, or none when it isn't there. */
-export function getMembers(section: unknown): Record<string, unknown> {
-  return isRecord(section) ? section : {};
-}

@@ -1,16 +1,21 @@
 import {
   AI_PROFILES_KEY,
-  DEFAULT_CONFIG,
   DEFAULT_FORMAT_PARAMS,
   FORMATTING_PROFILES_KEY,
   FORMATTING_SELECTED_ID_KEY,
   GENERAL_KEYS,
 } from '../../core/defaults.ts';
+import {
+  IMPORTED_GLOSSARY_KEY,
+  POST_REPLACE_RULES_KEY,
+  type GlossaryMetadata,
+  type LocalGlossary,
+} from '../../translation/glossary/stores.ts';
 import { SEEDED_PROFILES } from '../../translation/parameter-profiles.ts';
 import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import type { TranslationProfile } from '../../translation/types.ts';
-import { BLOCKER_KEYS } from '../blocker/compiled-rules.ts';
 import { mergeRuleLists, ruleLists } from '../blocker/rule-list-text.ts';
+import { BLOCKER_DEFAULTS } from '../blocker/stored-settings.ts';
 import {
   DEFAULT_TEMPLATES,
   EXPORT_FORMATS,
@@ -21,28 +26,12 @@ import {
   CACHE_KEYS,
   COLLAPSED_PREFIX_KEY,
   GLOSSARY_KEYS,
-  POST_REPLACE_KEY,
   TEMPLATE_KEYS,
   UI_STATE_KEYS,
 } from './backup-file.ts';
-import { getMembers, type ImportRun, type ImportSection } from './import-run.ts';
+import type { ImportRun, ImportSection } from './import-run.ts';
 import { addRecords, deepEqual, type NamedRecord } from './merge-rules.ts';
-import { acceptValue } from './value-guards.ts';
-
-interface LocalGlossary extends NamedRecord {
-  sensitive: string;
-  insensitive: string;
-  forbidden: string;
-  enabled?: boolean;
-}
-
-interface OnlineGlossary {
-  version?: string;
-  enabled?: boolean;
-}
-
-/** The parsed online glossaries, by address. */
-const IMPORTED_GLOSSARY_KEY = 'ao3_imported_glossary';
+import { acceptValue, getMembers } from './value-guards.ts';
 
 export const importGlossaries: ImportSection = (run) => {
   const { store, isOverwrite } = run;
@@ -100,8 +89,8 @@ function importOnlineGlossaries({ store }: ImportRun, section: Record<string, un
   store.write(IMPORTED_GLOSSARY_KEY, { ...storedTerms, ...terms });
 
   const key = GLOSSARY_KEYS.metadata;
-  const stored = store.read<Record<string, OnlineGlossary>>(key) ?? {};
-  const imported = acceptValue<Record<string, OnlineGlossary>>(key, metadata) ?? {};
+  const stored = store.read<Record<string, GlossaryMetadata>>(key) ?? {};
+  const imported = acceptValue<Record<string, GlossaryMetadata>>(key, metadata) ?? {};
   const merged = Object.entries(imported).map(([address, facts]) => {
     const { enabled = facts.enabled, version } = stored[address] ?? {};
     // A version without its terms would count as up to date, and stay empty for ever.
@@ -117,8 +106,11 @@ export const importPostReplace: ImportSection = (run) => {
   const source = data.postReplace ?? data.glossaries;
   if (!source) return;
   const section = getMembers(source);
-  const entries = acceptValue<PostReplaceRuleSet[]>(POST_REPLACE_KEY, section.postReplaceRules);
-  const stored = isOverwrite ? [] : store.readList<PostReplaceRuleSet>(POST_REPLACE_KEY);
+  const entries = acceptValue<PostReplaceRuleSet[]>(
+    POST_REPLACE_RULES_KEY,
+    section.postReplaceRules,
+  );
+  const stored = isOverwrite ? [] : store.readList<PostReplaceRuleSet>(POST_REPLACE_RULES_KEY);
   const { records, newIds } = addRecords(stored, entries ?? [], {
     prefix: 'replace_imp_',
     isMerging: !isOverwrite,
@@ -132,7 +124,7 @@ export const importPostReplace: ImportSection = (run) => {
     records.push({ id: `replace_legacy_${Date.now()}`, name: '默认', content, enabled: true });
     log.push('旧版替换规则已转换为新规则');
   }
-  store.write(POST_REPLACE_KEY, records);
+  store.write(POST_REPLACE_RULES_KEY, records);
 };
 
 function readLegacyRules({ postReplaceString, postReplace }: Record<string, unknown>): string {
@@ -188,7 +180,6 @@ export const importAiParameters: ImportSection = ({
     profiles.map((profile) => ({ ...profile, isProtected: false })),
     {
       prefix: 'profile_imp_',
-      randomNumbers: 10_000,
       isMerging: true,
       isSame: (a, b) => deepEqual(a.params, b.params),
     },
@@ -219,14 +210,10 @@ export const importUiState: ImportSection = (run) => {
   }
 };
 
-const BLOCKER_PREFIX = 'ao3_blocker_';
-
 export const importBlockerSettings: ImportSection = ({ data, store, isOverwrite, log }) => {
   const section = getMembers(data.blockerSettings);
-  const defaults = new Map<string, unknown>(Object.entries(DEFAULT_CONFIG.BLOCKER));
   let isChanged = false;
-  for (const key of BLOCKER_KEYS) {
-    const field = key.slice(BLOCKER_PREFIX.length);
+  for (const [key, fallback] of BLOCKER_DEFAULTS) {
     const stored = store.read(key);
     const value = section[key];
     const isList = Object.hasOwn(ruleLists, key);
@@ -236,7 +223,7 @@ export const importBlockerSettings: ImportSection = ({ data, store, isOverwrite,
       store.write(key, merged);
       isChanged = true;
     } else {
-      const isFree = stored === undefined || stored === '' || stored === defaults.get(field);
+      const isFree = stored === undefined || stored === '' || stored === fallback;
       if ((isOverwrite || isFree) && store.restore(key, value)) isChanged = true;
     }
   }
@@ -252,7 +239,6 @@ export const importFormatting: ImportSection = ({ data, store, isOverwrite, log 
   const stored = store.readList<Profile>(key);
   const { records, newIds } = addRecords(stored, profiles, {
     prefix: 'fmt_imp_',
-    randomNumbers: 10_000,
     isMerging: true,
     isSame: (a, b) => deepEqual(a.params, b.params),
   });
@@ -274,22 +260,35 @@ export const importFabActions: ImportSection = ({ data, store, isOverwrite, log 
   if (store.restore(key, data.fabActions)) log.push('悬浮按钮操作项已导入');
 };
 
-export const importExportTemplates: ImportSection = ({ data, store, isOverwrite, log }) => {
-  type TemplateSet = Partial<Record<ExportFormat, ExportTemplate[]>>;
-  const { templates: key, selected: selectionKey } = TEMPLATE_KEYS;
-  const section = getMembers(data.exportTemplates);
-  const imported = acceptValue<TemplateSet>(key, section.templates) ?? {};
-  if (isOverwrite) {
-    if (EXPORT_FORMATS.every((format) => !imported[format]?.length)) return;
-    const complete = EXPORT_FORMATS.map((format) => [format, imported[format] ?? []]);
-    store.write(key, Object.fromEntries(complete));
-    store.restore(selectionKey, section.selected);
-    log.push('导出模板已覆盖');
-    return;
-  }
+type TemplateSet = Partial<Record<ExportFormat, ExportTemplate[]>>;
 
+export const importExportTemplates: ImportSection = (run) => {
+  const { templates, selected } = getMembers(run.data.exportTemplates);
+  const imported = acceptValue<TemplateSet>(TEMPLATE_KEYS.templates, templates) ?? {};
+  if (run.isOverwrite) overwriteTemplates(run, imported, selected);
+  else mergeTemplates(run, imported, selected);
+};
+
+function overwriteTemplates(
+  { store, log }: ImportRun,
+  imported: TemplateSet,
+  selection: unknown,
+): void {
+  if (EXPORT_FORMATS.every((format) => !imported[format]?.length)) return;
+  const complete = EXPORT_FORMATS.map((format) => [format, imported[format] ?? []]);
+  store.write(TEMPLATE_KEYS.templates, Object.fromEntries(complete));
+  store.restore(TEMPLATE_KEYS.selected, selection);
+  log.push('导出模板已覆盖');
+}
+
+function mergeTemplates(
+  { store, log }: ImportRun,
+  imported: TemplateSet,
+  importedSelection: unknown,
+): void {
+  const { templates: key, selected: selectionKey } = TEMPLATE_KEYS;
   const stored = store.read<TemplateSet>(key) ?? DEFAULT_TEMPLATES;
-  const selection = acceptValue<Record<string, string>>(selectionKey, section.selected) ?? {};
+  const selection = acceptValue<Record<string, string>>(selectionKey, importedSelection) ?? {};
   const merged: TemplateSet = {};
   const selected: Record<string, string> = {};
   let added = 0;
@@ -297,7 +296,6 @@ export const importExportTemplates: ImportSection = ({ data, store, isOverwrite,
     const own = imported[format]?.filter(({ isProtected }) => !isProtected) ?? [];
     const { records, newIds } = addRecords(stored[format] ?? [], own, {
       prefix: 'template_imp_',
-      randomNumbers: 10_000,
       isMerging: true,
       isSame: (a, b) => a.css === b.css,
     });
@@ -313,7 +311,7 @@ export const importExportTemplates: ImportSection = ({ data, store, isOverwrite,
   // Who has only the built-in templates has not chosen among any.
   if (isUntouched) store.write(selectionKey, { ...store.read<object>(selectionKey), ...selected });
   if (added > 0) log.push(`新增 ${added} 个导出模板`);
-};
+}
 
 export const importCacheSettings: ImportSection = ({ data, store, log }) => {
   const section = getMembers(data.cacheSettings);

@@ -8,9 +8,9 @@ import {
 } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
 import type { DraftStore } from './draft-store.ts';
-import { getMembers, type ImportRun, type ImportSection } from './import-run.ts';
+import type { ImportRun, ImportSection } from './import-run.ts';
 import { createId, generateUniqueName, mergeApiKeys } from './merge-rules.ts';
-import { acceptValue } from './value-guards.ts';
+import { acceptValue, getMembers } from './value-guards.ts';
 
 type ServiceEntry = Partial<CustomService> & {
   id: string;

@@ -10,8 +10,6 @@ export interface NamedRecord {
 interface MergeOptions<Entry> {
   /** Begins the new ids. */
   prefix: string;
-  /** The new ids end with a number below it. */
-  randomNumbers?: number;
   /** Leaves out what is there already, and gives every new record a name of its own. */
   isMerging: boolean;
   isSame: (stored: Entry, imported: Entry) => boolean;
@@ -21,14 +19,14 @@ interface MergeOptions<Entry> {
 export function addRecords<Entry extends NamedRecord>(
   stored: Entry[],
   imported: Entry[],
-  { prefix, randomNumbers = 1000, isMerging, isSame }: MergeOptions<Entry>,
+  { prefix, isMerging, isSame }: MergeOptions<Entry>,
 ): { records: Entry[]; newIds: Map<string, string> } {
   const records = [...stored];
   const newIds = new Map<string, string>();
   for (const entry of imported) {
     if (isMerging && records.some((other) => isSame(other, entry))) continue;
     const names = records.map(({ name }) => name ?? '');
-    const id = createId(prefix, records, randomNumbers);
+    const id = createId(prefix, records);
     const name = isMerging ? generateUniqueName(entry.name ?? '', names) : (entry.name ?? '');
     records.push({ ...entry, id, name });
     newIds.set(entry.id, id);
@@ -36,8 +34,8 @@ export function addRecords<Entry extends NamedRecord>(
   return { records, newIds };
 }
 
-export function createId(prefix: string, records: NamedRecord[], randomNumbers = 1000): string {
-  const start = Math.floor(Math.random() * randomNumbers);
+export function createId(prefix: string, records: NamedRecord[]): string {
+  const start = Math.floor(Math.random() * 10_000);
   for (let step = 0; ; step++) {
     const id = `${prefix}${Date.now()}_${start + step}`;
     if (!records.some((record) => record.id === id)) return id;

@@ -15,6 +15,11 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** None when the value is no record. */
+export function getMembers(value: unknown): Record<string, unknown> {
+  return isRecord(value) ? value : {};
+}
+
 const only =
   (fits: (value: unknown) => boolean): Guard =>
   (value) =>

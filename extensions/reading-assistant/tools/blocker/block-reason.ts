@@ -3,12 +3,7 @@ import type { WorkData } from './work-data.ts';
 import { normalizeText, type TextMatcher } from './wildcard-pattern.ts';
 
 /** Tags come back from work to work: each is normalised once. */
-let normalizedTags = new Map<string, string>();
-
-/** To be called when the page is judged anew. */
-export function forgetTags(): void {
-  normalizedTags = new Map();
-}
+const normalizedTags = new Map<string, string>();
 
 /** Gives all reasons to block a work in one text, or none. */
 export function getBlockReason(work: WorkData): string | null {

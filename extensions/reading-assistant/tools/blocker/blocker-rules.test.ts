@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { stubValueStore } from '../../core/stub-value-store.ts';
-import { forgetTags, getBlockReason } from './block-reason.ts';
+import { getBlockReason } from './block-reason.ts';
 import { updateBlockerCache } from './compiled-rules.ts';
 import { parseBlockerRules } from './rule-grammar.ts';
 import { addToRuleList, mergeRuleLists, quoteEntry } from './rule-list-text.ts';
@@ -111,7 +111,6 @@ test.each([
 ])('the rules $rules block for $reason', ({ rules, reason }) => {
   for (const [field, value] of Object.entries(rules)) store[`ao3_blocker_${field}`] = value;
   updateBlockerCache();
-  forgetTags();
   expect(getBlockReason(work)).toBe(reason);
 });
 

@@ -1,45 +1,16 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
 import {
   normalizeBlockerInput,
   parseBlockerList,
   parseBlockerRules,
   type BlockerRule,
 } from './rule-grammar.ts';
+import { readSwitch, readText, type BlockerField } from './stored-settings.ts';
 import {
   createMatcher,
   getLongestPiece,
   normalizeText,
   type TextMatcher,
 } from './wildcard-pattern.ts';
-
-type BlockerField = keyof typeof DEFAULT_CONFIG.BLOCKER;
-
-/** In the order in which a backup holds them. */
-const fields: BlockerField[] = [
-  'enabled',
-  'show_reasons',
-  'tags_black',
-  'tags_white',
-  'content_author',
-  'content_title',
-  'content_summary',
-  'content_id',
-  'stats_min_words',
-  'stats_max_words',
-  'stats_min_chapters',
-  'stats_max_chapters',
-  'stats_update',
-  'stats_crossover',
-  'adv_pairing',
-  'adv_char',
-  'adv_lang',
-  'adv_scope_rel',
-  'adv_scope_char',
-  'current_view',
-  'current_sub_view',
-];
-
-export const BLOCKER_KEYS = fields.map((field) => `ao3_blocker_${field}`);
 
 /** A rule with its patterns prepared. */
 export interface CompiledRule extends BlockerRule {
@@ -94,8 +65,8 @@ export const BlockerCache = {
 };
 
 export function updateBlockerCache(): void {
-  BlockerCache.enabled = Boolean(readSetting('enabled'));
-  BlockerCache.showReasons = Boolean(readSetting('show_reasons'));
+  BlockerCache.enabled = readSwitch('enabled');
+  BlockerCache.showReasons = readSwitch('show_reasons');
   BlockerCache.rules = {
     tags: {
       black: compileBlockerRules(readText('tags_black')),
@@ -145,15 +116,6 @@ function compileRule(rule: BlockerRule): CompiledRule {
       matches: createMatcher(value),
     })),
   };
-}
-
-function readSetting(field: BlockerField): unknown {
-  return GM_getValue<unknown>(`ao3_blocker_${field}`, DEFAULT_CONFIG.BLOCKER[field]);
-}
-
-function readText(field: BlockerField): string {
-  const value = readSetting(field);
-  return typeof value === 'string' || typeof value === 'number' ? `${value}` : '';
 }
 
 function readWords(field: BlockerField): string[] {

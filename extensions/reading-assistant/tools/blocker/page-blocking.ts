@@ -5,7 +5,7 @@ import { markLocalised } from '../../localisation/localised-mark.ts';
 import { createElement } from '../../panel/create-element.ts';
 import { createIcon } from '../../panel/icons.ts';
 import { initGlobalStyles } from '../../panel/page-styles.ts';
-import { forgetTags, getBlockReason } from './block-reason.ts';
+import { getBlockReason } from './block-reason.ts';
 import { BlockerCache, updateBlockerCache } from './compiled-rules.ts';
 import { extractWorkData } from './work-data.ts';
 
@@ -64,7 +64,6 @@ export const blocker: PageFollower = {
  */
 export function refreshBlocker(mode: 'full' | 'incremental' = 'full'): void {
   updateBlockerCache();
-  forgetTags();
   for (const blurb of document.querySelectorAll('li.blurb')) {
     if (!BlockerCache.enabled) unblockSingleBlurb(blurb);
     else if (mode === 'full' || !reasons.has(blurb)) judge(blurb);

@@ -1,6 +1,6 @@
 import { SettingsSyncManager } from '../../panel/settings-sync.ts';
+import { getSourceText } from '../source-text.ts';
 import { addToRuleList, quoteEntry, splitList } from './rule-list-text.ts';
-import { getTagText } from './work-data.ts';
 
 /** Alt and a click on a title, an author or a tag block what the link names. */
 export function initQuickBlockFeature(): void {
@@ -28,7 +28,7 @@ function describeRule(link: HTMLAnchorElement): { key: string; entry: string } |
     return { key: 'ao3_blocker_content_author', entry: isWhole ? entry : quoteEntry(name) };
   }
   if (!link.classList.contains('tag')) return undefined;
-  return { key: 'ao3_blocker_tags_black', entry: quoteEntry(getTagText(link)) };
+  return { key: 'ao3_blocker_tags_black', entry: quoteEntry(getSourceText(link)) };
 }
 
 export function addBlockRule(key: string, entry: string): void {

@@ -15,8 +15,10 @@ export const splitList: Splitter = (list) =>
 const splitRules: Splitter = (list) => {
   const rules: string[] = [];
   for (const { op, value } of tokenizeQuoteAware(normalizeBlockerInput(list))) {
+    const term = closeQuote(value);
     const isCondition = rules.length > 0 && (op === '+' || op === '-');
-    rules.push((isCondition ? `${rules.pop()} ${op} ` : '') + closeQuote(value));
+    if (isCondition) rules[rules.length - 1] += ` ${op} ${term}`;
+    else rules.push(term);
   }
   return rules.filter((rule) => rule !== '');
 };

@@ -1,7 +1,7 @@
 /** Reads what an entry of a list says of its work. */
-import { TranslationClass } from '../../core/translation-marks.ts';
 import { monthMap } from '../../core/month-map.ts';
 import { pageConfig } from '../../localisation/page-config.ts';
+import { getSourceText } from '../source-text.ts';
 
 export interface WorkData {
   /** Lists hold series, collections and people, too. */
@@ -75,7 +75,7 @@ export function getCategorizedTags(blurb: Element): {
   const relationships: string[] = [];
   const characters: string[] = [];
   for (const link of blurb.querySelectorAll('a.tag')) {
-    const tag = getTagText(link);
+    const tag = getSourceText(link);
     const category = link.closest('li')?.classList;
     tags.push(tag);
     if (category?.contains('relationships')) relationships.push(tag);
@@ -88,12 +88,6 @@ export function getCategorizedTags(blurb: Element): {
     }
   }
   return { tags, relationships, characters };
-}
-
-/** The site's text, never its translation. */
-export function getTagText(link: Element): string {
-  const { originalTag, original } = TranslationClass;
-  return textOf(link.querySelector(`.${originalTag}, .${original}`) ?? link);
 }
 
 /** The English names of a rating, warning or category that the page shows in Chinese. */
@@ -111,10 +105,10 @@ export function parseChaptersStatus(text: string): ChapterInfo {
 
 /** Reads "12 Mar 2024" and "2024年3月12日". Any other text counts as just updated. */
 export function getMonthsSinceUpdate(text: string): number {
-  const [, day, name = '', year] = /^(\d{1,2}) (\w{3}) (\d{4})$/.exec(text) ?? [];
-  const chinese = /^(\d{4})\s*年\s*(\d{1,2})\s*月\s*(\d{1,2})\s*日/.exec(text);
-  const [, ...numbers] = chinese ?? ['', year, monthMap[name], day];
-  const [fullYear = NaN, month = NaN, date = NaN] = numbers.map(Number);
-  const age = Math.abs(Date.now() - new Date(fullYear, month - 1, date).getTime());
+  const english = /^(?<day>\d{1,2}) (?<month>[a-z]{3}) (?<year>\d{4})$/i.exec(text);
+  const chinese = /^(?<year>\d{4})\s*年\s*(?<month>\d{1,2})\s*月\s*(?<day>\d{1,2})\s*日/.exec(text);
+  const { year, month = '', day } = (english ?? chinese)?.groups ?? {};
+  const date = new Date(Number(year), Number(monthMap[month] ?? month) - 1, Number(day));
+  const age = Math.abs(Date.now() - date.getTime());
   return Number.isNaN(age) ? 0 : age / MONTH_MS;
 }

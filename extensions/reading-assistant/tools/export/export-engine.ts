@@ -63,14 +63,22 @@ export function storeExportFormats(formats: ExportFormat[]): void {
   GM_setValue(FORMATS_KEY, formats);
 }
 
-function generateHTML(...[metadata, chapters, css, fileName]: Parameters<Generate>): void {
+function generateHTML(
+  metadata: ExportMetadata,
+  chapters: ExportChapter[],
+  css: string,
+  fileName: string,
+): void {
   const text = DocumentBuilder.buildFullHTML(metadata, chapters);
   const body = `<div class="content-wrapper">${text}</div>`;
   void saveFile(createDocument(fileName, css, body), `${fileName}.html`, 'text/html');
 }
 
 async function generatePDF(
-  ...[metadata, chapters, css, fileName]: Parameters<Generate>
+  metadata: ExportMetadata,
+  chapters: ExportChapter[],
+  css: string,
+  fileName: string,
 ): Promise<void> {
   Logger.info('Export', '正在准备 PDF 打印视图，请在弹出的系统对话框中选择“另存为 PDF”...');
   // Nobody can open them on paper.

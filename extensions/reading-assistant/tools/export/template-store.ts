@@ -1,3 +1,4 @@
+import { nextName } from '../../panel/profile-store.ts';
 import {
   DEFAULT_TEMPLATES,
   EXPORT_FORMATS,
@@ -50,11 +51,8 @@ export const ExportTemplateStore = {
 
   /** Adds a template under a name of its own, and selects it. */
   createTemplate(format: ExportFormat, css = DEFAULT_TEMPLATES[format][0]!.css): void {
-    const numbers = this.getTemplates(format).map(({ name }) =>
-      Number(/^自定义 (\d+)$/.exec(name)?.[1] ?? 0),
-    );
     const id = `template_${Date.now()}`;
-    const name = `自定义 ${Math.max(0, ...numbers) + 1}`;
+    const name = nextName('自定义', this.getTemplates(format));
     this.saveTemplate(format, { id, name, isProtected: false, css });
     this.select(format, id);
   },

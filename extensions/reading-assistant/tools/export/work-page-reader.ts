@@ -1,6 +1,12 @@
 /** Reads the open work as the reader sees it, translations included. */
-import { TranslationClass } from '../../core/translation-marks.ts';
+import {
+  ORIGINALS,
+  toSelector,
+  TranslationClass,
+  TRANSLATIONS,
+} from '../../core/translation-marks.ts';
 import { unwrapUnit } from '../../translation/page/clean-up.ts';
+import { getSourceText } from '../source-text.ts';
 import { escapeXML } from './escape-xml.ts';
 
 /** `title`, `summary` and `notes` are markup; everything else is text. */
@@ -46,17 +52,16 @@ export const NOT_AVAILABLE = 'N/A';
 const WORK_TITLE = '.preface.group h2.title.heading';
 const USER_TEXT = 'blockquote.userstuff';
 
-const { original, originalTitle, originalTag, translated, translatedTitle, translatedTag } =
-  TranslationClass;
-const ORIGINALS = `.${original}, .${originalTitle}, .${originalTag}`;
-const TRANSLATIONS = `.${translated}, .${translatedTitle}, .${translatedTag}`;
+const { original, originalTitle, translated, translatedTitle, titleUnit } = TranslationClass;
 
 /** Controls of the assistant and of the site, which are no part of the work. */
 const CONTROLS = [
-  `.${TranslationClass.translateButton}`,
-  `.${TranslationClass.retryButton}`,
-  `.${TranslationClass.regionError}`,
-  `.${TranslationClass.titleUnit}`,
+  toSelector(
+    TranslationClass.translateButton,
+    TranslationClass.retryButton,
+    TranslationClass.regionError,
+    titleUnit,
+  ),
   'a.bookmark_form_placement_open',
   'form.button_to',
   '.work.navigation.actions',
@@ -181,14 +186,9 @@ function readRegion(context: ParentNode | null, selector: string): string {
 
 function getTitleText(title: Element, alsoWithout = ''): string {
   const copy = title.cloneNode(true) as Element;
-  const leftOut = [`.${TranslationClass.titleUnit}`, alsoWithout].filter(Boolean).join();
+  const leftOut = [`.${titleUnit}`, alsoWithout].filter(Boolean).join();
   for (const part of copy.querySelectorAll(leftOut)) part.remove();
   return copy.textContent.trim();
-}
-
-function getSourceText(element: Element): string {
-  const source = element.querySelector(`.${originalTag}, .${original}`) ?? element;
-  return source.textContent.trim();
 }
 
 function readTagName(element: Element): string | undefined {

@@ -3,12 +3,12 @@ import { readTranslateButtonSwitch } from '../../core/feature-switches.ts';
 import { TranslationClass } from '../../core/translation-marks.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { pageConfig } from '../../localisation/page-config.ts';
-import { transDesc } from '../../localisation/translate-buttons.ts';
 import {
   createFullPageTranslationController,
   type FullPageController,
 } from './full-page/controller.ts';
 import type { FabStatusLight } from './full-page/status-light.ts';
+import { transDesc } from './unit-mode/translate-buttons.ts';
 
 /** The page shows itself first. */
 const BUTTON_DELAY_MS = 1000;

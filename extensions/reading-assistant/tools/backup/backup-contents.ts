@@ -1,8 +1,7 @@
 /** Which parts of the settings a backup file holds, also one of an earlier version. */
 import { DATA_CATEGORIES } from '../../core/defaults.ts';
-import type { BackupCategory } from '../../tools/backup/backup-file.ts';
-import { getMembers } from '../../tools/backup/import-run.ts';
-import { isRecord } from '../../tools/backup/value-guards.ts';
+import type { BackupCategory } from './backup-file.ts';
+import { getMembers, isRecord } from './value-guards.ts';
 
 type Sections = Record<string, unknown>;
 

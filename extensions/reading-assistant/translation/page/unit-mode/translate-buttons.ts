@@ -1,15 +1,11 @@
-import { FeatureSet } from '../core/feature-switches.ts';
-import { TranslationAttribute, TranslationClass } from '../core/translation-marks.ts';
-import {
-  findTargetRegions,
-  setTargetRule,
-  type TranslationTargetRule,
-} from '../translation/page/target-rules.ts';
-import type { UnitTranslationController } from '../translation/page/unit-mode/base-controller.ts';
-import { createBlurbTranslationController } from '../translation/page/unit-mode/blurb-controller.ts';
-import { createTagsTranslationController } from '../translation/page/unit-mode/tags-controller.ts';
-import { createTranslationController } from '../translation/page/unit-mode/text-controller.ts';
-import { pageConfig } from './page-config.ts';
+import { FeatureSet } from '../../../core/feature-switches.ts';
+import { TranslationAttribute, TranslationClass } from '../../../core/translation-marks.ts';
+import { pageConfig } from '../../../localisation/page-config.ts';
+import { findTargetRegions, setTargetRule, type TranslationTargetRule } from '../target-rules.ts';
+import type { UnitTranslationController } from './base-controller.ts';
+import { createBlurbTranslationController } from './blurb-controller.ts';
+import { createTagsTranslationController } from './tags-controller.ts';
+import { createTranslationController } from './text-controller.ts';
 
 const BLURB = '.blurb.group';
 const BLURB_SUMMARY = 'blockquote.userstuff.summary, .summary > blockquote.userstuff';
