@@ -1,7 +1,7 @@
 // What the dynamic theme costs a page that changes, next to what the browser itself needs for it.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Page } from 'puppeteer-core';
-import { beforeAll, test } from 'vitest';
+import { beforeEach, test } from 'vitest';
 import { setTheme, switchExtension } from '../dark-theme/ask-background.ts';
 import { answer, loadModule, openPage, styleOf, withoutExtensions } from '../harness/index.ts';
 import { measure, printRatio } from './measure.ts';
@@ -10,7 +10,7 @@ import { copySheets } from './real-sheets.ts';
 
 declare const module: typeof import('./timed-changes.ts');
 
-beforeAll(async () => {
+beforeEach(async () => {
   await switchExtension(true);
   await setTheme({ engine: 'dynamicTheme', mode: 1 });
 });

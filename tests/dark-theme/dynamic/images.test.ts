@@ -74,6 +74,14 @@ test.each([
   ],
   ['an icon in the style itself', `.box { background: url("${createDataURL(viewBoxIcon)}") }`],
   ['an icon with quotes', `.box { background: url("data:image/svg+xml;utf8,${quotedIcon}") }`],
+  [
+    'an icon among other rules of a group',
+    `p { color: red } @media screen {
+      p { color: red }
+      @media (width > 0) { p { color: red } .box { background: url(../icon.svg) } }
+      p { color: red }
+    }`,
+  ],
   ['an icon before the text', '.box::before { background: url(../icon.svg) }'],
   ['an icon in a variable', ':root { --icon: url(/icon.svg) } .box { background: var(--icon) }'],
   [

@@ -19,7 +19,6 @@ export function addStyle(css: string): HTMLStyleElement {
 export function createPasses(source: HTMLStyleElement, theme: ThemeRecord): SheetPasses {
   const modifier = createStyleSheetModifier();
   const target = document.createElement('style');
-  target.textContent = '';
   return {
     runPass() {
       const sourceCSSRules = source.sheet!.cssRules;
@@ -31,7 +30,8 @@ export function createPasses(source: HTMLStyleElement, theme: ThemeRecord): Shee
         force: false,
         ignoreImageSelectors: [],
         isCancelled: () => false,
-        prepareSheet() {
+        prepareSheet(css) {
+          target.textContent = css;
           source.after(target);
           return target.sheet;
         },

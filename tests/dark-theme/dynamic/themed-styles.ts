@@ -50,8 +50,8 @@ function themeStyle(source: HTMLStyleElement, theme: ThemeRecord): void {
     force: false,
     ignoreImageSelectors: [],
     isCancelled: () => false,
-    prepareSheet() {
-      target.textContent = '';
+    prepareSheet(css) {
+      target.textContent = css;
       return target.sheet!;
     },
   });

@@ -43,6 +43,23 @@ export interface VariableDeclaration {
   value: string | Promise<string | null>;
 }
 
+export interface VariableDefinition {
+  varName: string;
+  sourceValue: string;
+  rule: DeclarationSource;
+  context: RenderContext;
+}
+
+/** Themes custom properties, and values that refer to them. */
+export interface VariableModifiers {
+  getModifierForVariable(definition: VariableDefinition): CSSValueModifier<VariableDeclaration[]>;
+  getModifierForVarDependant(
+    property: string,
+    value: string,
+    rule: DeclarationSource,
+  ): CSSValueModifier<string> | null;
+}
+
 /** Asks for the elements of a selector to be inverted, dimmed, or left as they are. */
 export type FilterType = 'invert' | 'dim' | 'none';
 
@@ -66,8 +83,8 @@ export interface ModifySheetOptions extends RenderContext {
   theme: ThemeRecord;
   /** Rebuild even when nothing changed. */
   force: boolean;
-  /** Gives the emptied target, if it has a place yet; called only when the target is rebuilt. */
-  prepareSheet: () => CSSStyleSheet | null;
+  /** Gives the target with these rules alone, if it has a place yet; called only for a rebuild. */
+  prepareSheet: (css: string) => CSSStyleSheet | null;
 }
 
 export interface StyleSheetModifier {

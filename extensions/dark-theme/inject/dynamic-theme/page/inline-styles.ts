@@ -8,7 +8,7 @@ import { isInEditor } from '../../dom/editors.ts';
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
-import { getModifiableCSSDeclaration } from '../values/declaration-modifier.ts';
+import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
 import {
   getInlineColors,

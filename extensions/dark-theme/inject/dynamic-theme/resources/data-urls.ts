@@ -10,11 +10,20 @@ export function readDataURL(dataURL: string): DataURLContent {
   if (!content.startsWith('data:') || comma < 0) throw new Error('Not a data URL');
   const [mimeType = '', ...parameters] = content.slice('data:'.length, comma).split(';');
   const isBase64 = parameters.at(-1)?.trim().toLowerCase() === 'base64';
-  const bytes = decodePercents(content.slice(comma + 1));
+  const data = content.slice(comma + 1);
   return {
     mimeType: mimeType.trim().toLowerCase(),
-    bytes: isBase64 ? toBytes(atob(new TextDecoder().decode(bytes))) : bytes,
+    bytes: isBase64 ? readBase64(data) : decodePercents(data),
   };
+}
+
+/** Most are without percent signs, and photos are long. */
+function readBase64(data: string): Uint8Array<ArrayBuffer> {
+  const base64 = data.includes('%') ? new TextDecoder().decode(decodePercents(data)) : data;
+  const binary = atob(base64);
+  const bytes = new Uint8Array(binary.length);
+  for (let i = 0; i < binary.length; i++) bytes[i] = binary.charCodeAt(i);
+  return bytes;
 }
 
 /** With its number sign, which ends a data URL's content too. */
@@ -48,12 +57,10 @@ function readHexDigit(code = 0): number {
   return digit >= 0 && digit < 16 ? digit : -1;
 }
 
-function toBytes(binary: string): Uint8Array<ArrayBuffer> {
-  return Uint8Array.from(binary, (character) => character.charCodeAt(0));
-}
-
 export function writeSVGDataURL(svg: string): string {
-  return `data:image/svg+xml;base64,${toBase64(encode(svg))}`;
+  const bytes = encode(svg);
+  const isPlain = bytes.length === svg.length;
+  return `data:image/svg+xml;base64,${isPlain ? btoa(svg) : toBase64(bytes)}`;
 }
 
 /** Arguments fill the call stack, so that long lists go in parts. */

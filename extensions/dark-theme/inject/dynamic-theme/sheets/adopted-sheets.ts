@@ -8,7 +8,7 @@ import { isStyleRule } from '../../dom/css-rules.ts';
 import { pollEveryFrame } from '../timing/frame-polling.ts';
 import { PageEvent } from '../marks.ts';
 import { readRules } from './css-loader.ts';
-import { createOwnAdoptedSheet, isOwnAdoptedSheet } from './own-sheets.ts';
+import { createOwnAdoptedSheet, isOwnAdoptedSheet, writeOwnAdoptedSheet } from './own-sheets.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { limitToScreen } from './screen-media.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
@@ -61,9 +61,8 @@ class AdoptedOverride {
       ignoreImageSelectors,
       force: false,
       isCancelled: () => this.users.size === 0,
-      prepareSheet: () => {
-        // The marker rule stays: without it the sheet would count as one of the page's.
-        for (let i = this.sheet.cssRules.length - 1; i > 0; i--) this.sheet.deleteRule(i);
+      prepareSheet: (css) => {
+        writeOwnAdoptedSheet(this.sheet, css);
         return this.sheet;
       },
     });

@@ -8,7 +8,7 @@ import { isImportRule } from '../../dom/css-rules.ts';
 import { getAbsoluteURL } from '../../dom/urls.ts';
 import { replaceCSSRelativeURLsWithAbsolute } from '../resources/css-urls.ts';
 import { type ImportConditions, splitAtImports } from './import-statements.ts';
-import { createSheetFromText, getSheetText, loadText } from './sheet-texts.ts';
+import { createSheetFromText, getSheetText, loadText } from '../source/sheet-texts.ts';
 import type { StyleElement } from '../types.ts';
 
 const MAX_IMPORT_DEPTH = 8;

@@ -8,8 +8,8 @@ import { themeCacheKeys } from '../../../shared/colors/modify.ts';
 import { debounce } from '../../../shared/debounce.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
-import { getTextLoads } from './hidden-shorthands.ts';
-import { readSourceSheet, type SourceSheet } from './source-sheet.ts';
+import { getTextLoads } from '../source/hidden-shorthands.ts';
+import { readSourceSheet, type SourceSheet } from '../source/source-sheet.ts';
 import { TargetSheet } from './target-sheet.ts';
 import type { StyleSheetModifier } from '../types.ts';
 
@@ -34,15 +34,25 @@ export function createStyleSheetModifier(): StyleSheetModifier {
   /** A style element gets a new sheet with every new text; the old one must not be written again. */
   let latestSource: SourceSheet | null = null;
 
-  const readAgain = (source: SourceSheet, list: CSSRuleList): void => {
-    const isOver = (): boolean => source !== latestSource || !target.isInPlace || isCancelled();
-    source.findHiddenChanges(isOver, () => {
-      variablesStore.addRulesForMatching(list);
-      variablesStore.matchVariablesAndDependents();
-      target.update(source.rules);
-    });
-  };
-  const findHiddenChanges = debounce(REST_MS, readAgain, LONGEST_WAIT_MS);
+  const isOutdated = (source: SourceSheet): boolean =>
+    source !== latestSource || !target.isInPlace || isCancelled();
+
+  function follow(source: SourceSheet, list: CSSRuleList): void {
+    variablesStore.addRulesForMatching(list);
+    variablesStore.matchVariablesAndDependents();
+    target.update(source.rules);
+  }
+
+  const findHiddenChanges = debounce(
+    REST_MS,
+    (source: SourceSheet, list: CSSRuleList) => {
+      source.findHiddenChanges(
+        () => isOutdated(source),
+        () => follow(source, list),
+      );
+    },
+    LONGEST_WAIT_MS,
+  );
 
   return {
     modifySheet({ sourceCSSRules, theme, force, prepareSheet, ignoreImageSelectors, ...options }) {
@@ -56,15 +66,19 @@ export function createStyleSheetModifier(): StyleSheetModifier {
       hasUnreadableImport ||= source.hasUnreadableImport;
       if (source.canHideChanges) findHiddenChanges(source, sourceCSSRules);
       if (source.rules.some(({ reading }) => reading.isGuess)) {
-        void getTextLoads()?.then(() => readAgain(source, sourceCSSRules));
+        void getTextLoads()?.then(() => {
+          if (isOutdated(source)) return;
+          source.readGuesses();
+          follow(source, sourceCSSRules);
+        });
       }
       if (!isRebuild) {
         target.update(source.rules);
         return;
       }
       // Rules that are kept wait for images through later passes too.
-      const context = { ignoreImageSelectors, isCancelled: () => isCancelled() };
-      target.rebuild(prepareSheet(), source.rules, theme, context);
+      const context = { ...options, ignoreImageSelectors, isCancelled: () => isCancelled() };
+      target.rebuild(prepareSheet, source.rules, theme, context);
     },
     shouldRebuildStyle: () => hasUnreadableImport && !wasAskedAgain,
     stop: () => target.release(),

@@ -75,7 +75,8 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
         ignoreImageSelectors,
         force,
         isCancelled: () => signal.aborted,
-        prepareSheet: () => syncStyle.prepareSheet(),
+        isFreeOfPolicy: true,
+        prepareSheet: (css) => syncStyle.prepareSheet(css),
       });
       syncStyle.followSource();
       if (modifier.shouldRebuildStyle()) addReadyStateCompleteListener(update);

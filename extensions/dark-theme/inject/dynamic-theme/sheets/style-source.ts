@@ -5,7 +5,7 @@ import { copyStyleSheet, readRules, sheetLoading } from './css-loader.ts';
 import type { StyleElement } from '../types.ts';
 
 /** Its sheets hold nothing but font faces, and very many pages import them. */
-const WEB_FONTS_ORIGIN = 'https://fonts.googleapis.com/';
+export const WEB_FONTS_ORIGIN = 'https://fonts.googleapis.com/';
 
 export class StyleSource {
   readonly #element: StyleElement;

@@ -34,18 +34,17 @@ export class SyncStyle {
     this.#element = findAbandonedSyncStyle(source);
   }
 
-  /** Puts the element into its place and gives its sheet, emptied; nothing while there is no place. */
-  prepareSheet(): CSSStyleSheet | null {
+  /** Gives a sheet of these rules in its place; nothing while there is no place. */
+  prepareSheet(css: string): CSSStyleSheet | null {
     const element = (this.#element ??= createElement(this.#source));
     ownSyncStyles.add(element);
-    this.#place(element);
     const media = getMedia(this.#source);
     if (element.media !== media) element.media = media;
-    if (!element.sheet || element.firstChild) element.textContent = '';
-    const { sheet } = element;
-    for (let i = (sheet?.cssRules.length ?? 0) - 1; i >= 0; i--) sheet?.deleteRule(i);
-    this.#sheet = sheet;
-    return sheet;
+    // Under a strict policy a style whose text was never set has no sheet.
+    element.textContent = css;
+    this.#place(element);
+    this.#sheet = element.sheet;
+    return this.#sheet;
   }
 
   /** Applies where and while the source does, as far as that is on a screen. */
@@ -118,8 +117,6 @@ function createElement(source: StyleElement): SyncStyleElement {
       ? document.createElementNS(SVG_NAMESPACE, 'style')
       : document.createElement('style');
   element.classList.add(OWN_CLASS, StyleClass.sync);
-  // Under a strict policy a style whose text was never set has no sheet.
-  element.textContent = '';
   return element;
 }
 

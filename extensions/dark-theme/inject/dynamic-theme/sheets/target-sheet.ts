@@ -5,10 +5,10 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import { createAsyncTasksQueue } from '../../dom/async-tasks-queue.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
-import { type Difference, findDifference, replaceRange } from './list-difference.ts';
-import { isSameRule, type SourceRule } from './source-rules.ts';
-import type { RenderContext } from '../types.ts';
-import { type Rendering, type RuleParent, WrittenRule } from './written-rule.ts';
+import { type Difference, findDifference, replaceRange } from '../source/list-difference.ts';
+import { isSameRule, type SourceRule } from '../source/source-rules.ts';
+import type { ModifySheetOptions, RenderContext } from '../types.ts';
+import { type Rendering, WrittenRule } from './written-rule.ts';
 
 interface Block {
   readonly sources: readonly SourceRule[];
@@ -37,30 +37,46 @@ export class TargetSheet {
     return this.#sheet !== null && (this.#sheet.ownerNode !== null) === this.#hadOwner;
   }
 
-  /** Fills an emptied sheet. */
+  /**
+   * Fills a new sheet with one text. On the site's next page the browser knows the text already, which
+   * takes it a tenth of the time that single rules do.
+   */
   rebuild(
-    sheet: CSSStyleSheet | null,
+    prepareSheet: ModifySheetOptions['prepareSheet'],
     rules: readonly SourceRule[],
     theme: ThemeRecord,
     context: RenderContext,
   ): void {
     this.release();
-    if (!sheet) return;
-    this.#sheet = sheet;
-    this.#hadOwner = sheet.ownerNode !== null;
-    this.#fixedCount = sheet.cssRules.length;
     const rendering: Rendering = {
       theme,
-      // Constructed sheets belong to the page, and our style elements to us.
-      context: { ...context, isFreeOfPolicy: this.#hadOwner },
+      context,
       // What comes for an earlier rendering is of no use any more.
       onLateValue: () => {
         if (this.#rendering === rendering) this.#writeLater();
       },
     };
+    const blocks = createBlocks(splitIntoBlocks(rules, 0), rendering);
+    const writtenBlocks = blocks.filter((block) => (block.isWritten = hasText(block)));
+    const css = writtenBlocks.map((block) => formatRules(block.rules, 0)).join('\n');
+    let sheet = prepareSheet(css);
+    if (!sheet) return;
+    // An adopted sheet begins with the rule that marks it as ours.
+    const fixedCount = sheet.ownerNode ? 0 : 1;
+    const isComplete = sheet.cssRules.length === fixedCount + writtenBlocks.length;
+    if (!isComplete || nameSpaceSign.test(css)) {
+      sheet = prepareSheet('')!;
+      for (const [i, { rules: written }] of writtenBlocks.entries()) {
+        writeRules(sheet, fixedCount + i, written, 0);
+      }
+    }
+    this.#sheet = sheet;
+    this.#hadOwner = sheet.ownerNode !== null;
+    this.#fixedCount = fixedCount;
+    this.#rules = rules;
+    this.#blocks = blocks;
     this.#rendering = rendering;
     variablesStore.watchTypeChanges(this.#onTypeChanges);
-    this.update(rules);
   }
 
   /** Writes what differs from the last time, and leaves the rest alone. */
@@ -90,11 +106,7 @@ export class TargetSheet {
     const oldBlocks = blocks.slice(from, to).map(({ sources }) => sources);
     const newBlocks = splitIntoBlocks(rules.slice(firstRule, endRule + newEnd - oldEnd), 0);
     const changed = findDifference(oldBlocks, newBlocks, isSameBlock);
-    const added = newBlocks.slice(changed.start, changed.newEnd).map((sources) => ({
-      sources,
-      rules: sources.map((rule) => new WrittenRule(rule, rendering)),
-      isWritten: false,
-    }));
+    const added = createBlocks(newBlocks.slice(changed.start, changed.newEnd), rendering);
     const firstBlock = from + changed.start;
     const endBlock = from + changed.oldEnd;
     let index = this.#fixedCount + countWritten(blocks, 0, firstBlock);
@@ -137,10 +149,8 @@ export class TargetSheet {
     for (const block of this.#blocks) {
       const changedRules = this.#renderChangedRules(block, rendering);
       if (block.isWritten) {
-        for (const rule of changedRules) {
-          const { parent, index: innerIndex } = rule.place ?? { parent: sheet, index };
-          (parent.cssRules[innerIndex] as CSSStyleRule).style.cssText = rule.text;
-        }
+        const places = changedRules.length > 0 ? getPlaces(sheet, index, block.rules, 0) : [];
+        for (const i of changedRules) places[i]!.style.cssText = block.rules[i]!.text;
         index++;
       } else if (changedRules.length > 0 && writeBlock(sheet, index, block)) {
         index++;
@@ -149,23 +159,31 @@ export class TargetSheet {
     this.#changedVariables.clear();
   }
 
-  #renderChangedRules({ rules }: Block, rendering: Rendering): WrittenRule[] {
+  /** Gives their places in the block. */
+  #renderChangedRules({ rules }: Block, rendering: Rendering): number[] {
     const variables = this.#changedVariables;
-    const changedRules: WrittenRule[] = [];
+    const changedRules: number[] = [];
     rules.forEach((rule, i) => {
       let current = rule;
       if (variables.size > 0 && rule.definesAny(variables)) {
         current = new WrittenRule(rule.source, rendering);
-        current.place = rule.place;
         rules[i] = current;
       } else if (!rule.hasLateValues) {
         return;
       }
       current.hasLateValues = false;
-      changedRules.push(current);
+      changedRules.push(i);
     });
     return changedRules;
   }
+}
+
+function createBlocks(lists: readonly (readonly SourceRule[])[], rendering: Rendering): Block[] {
+  return lists.map((sources) => ({
+    sources,
+    rules: sources.map((rule) => new WrittenRule(rule, rendering)),
+    isWritten: false,
+  }));
 }
 
 function countWritten(blocks: readonly Block[], start: number, end: number): number {
@@ -194,9 +212,15 @@ function isSameBlock(a: readonly SourceRule[] = [], b: readonly SourceRule[] = [
   return a.length === b.length && a.every((rule, i) => isSameRule(rule, b[i]));
 }
 
+function hasText({ rules }: Block): boolean {
+  return rules.some(({ isEmpty }) => !isEmpty);
+}
+
+type RuleParent = Pick<CSSGroupingRule, 'cssRules' | 'insertRule'>;
+
 /** Says whether there was anything to write. */
 function writeBlock(sheet: CSSStyleSheet, index: number, block: Block): boolean {
-  block.isWritten = !block.rules.every(({ isEmpty }) => isEmpty);
+  block.isWritten = hasText(block);
   if (block.isWritten) writeRules(sheet, index, block.rules, 0);
   return block.isWritten;
 }
@@ -212,7 +236,6 @@ function writeRules(
   const group = first.groups[depth];
   if (group === undefined) {
     insertRule(parent, index, first.source.selectorText, first.text);
-    if (depth > 0) first.place = { parent, index };
     return;
   }
   insertRule(parent, index, group, '');
@@ -223,13 +246,41 @@ function writeRules(
 }
 
 function insertRule(parent: RuleParent, index: number, prelude: string, body: string): void {
-  if (!prelude.includes('::view-transition-')) {
-    try {
-      parent.insertRule(`${prelude} { ${body} }`, index);
-      return;
-    } catch {
-      // A name space of the source, for one, is unknown here. The rules behind count on the place.
-    }
+  try {
+    parent.insertRule(formatRule(prelude, body), index);
+  } catch {
+    // A name space of the source, for one, is unknown here. The rules behind count on the place.
+    parent.insertRule(formatRule(UNSUPPORTED_SELECTOR, ''), index);
   }
-  parent.insertRule(`${UNSUPPORTED_SELECTOR} { }`, index);
+}
+
+/** Rules that name one are written one by one. Where the sign means something else, that only takes time. */
+const nameSpaceSign = /\|(?!=)/;
+
+/** The same rules as a text. */
+function formatRules(rules: readonly WrittenRule[], depth: number): string {
+  const first = rules[0]!;
+  const group = first.groups[depth];
+  if (group === undefined) return formatRule(first.source.selectorText, first.text);
+  const inner = splitIntoBlocks(rules, depth + 1).map((block) => formatRules(block, depth + 1));
+  return formatRule(group, inner.join(' '));
+}
+
+function formatRule(prelude: string, body: string): string {
+  const isSupported = !prelude.includes('::view-transition-');
+  return `${isSupported ? prelude : UNSUPPORTED_SELECTOR} { ${body} }`;
+}
+
+/** Finds the same rules in the sheet. */
+function getPlaces(
+  parent: RuleParent,
+  index: number,
+  rules: readonly WrittenRule[],
+  depth: number,
+): CSSStyleRule[] {
+  const rule = parent.cssRules[index];
+  if (rules[0]!.groups[depth] === undefined) return [rule as CSSStyleRule];
+  return splitIntoBlocks(rules, depth + 1).flatMap((inner, i) =>
+    getPlaces(rule as CSSGroupingRule, i, inner, depth + 1),
+  );
 }

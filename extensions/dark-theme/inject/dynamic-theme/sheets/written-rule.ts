@@ -1,12 +1,10 @@
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
-import { getModifiableCSSDeclaration } from '../values/declaration-modifier.ts';
-import { getInkDeclarations } from './gradient-text.ts';
-import type { ReadDeclaration } from './rule-declarations.ts';
-import type { SourceRule } from './source-rules.ts';
+import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
+import { getInkDeclarations } from '../source/gradient-text.ts';
+import type { ReadDeclaration } from '../source/rule-declarations.ts';
+import type { SourceRule } from '../source/source-rules.ts';
 import type { RenderContext, VariableDeclaration } from '../types.ts';
-
-export type RuleParent = Pick<CSSGroupingRule, 'cssRules' | 'insertRule'>;
 
 export interface Rendering {
   readonly theme: ThemeRecord;
@@ -18,8 +16,6 @@ export interface Rendering {
 /** The changed declarations of one source rule under one theme. */
 export class WrittenRule {
   readonly source: SourceRule;
-  /** Where it stands within a group; rules that stand free move. */
-  place: { parent: RuleParent; index: number } | null = null;
   /** Whether it has to be written again. */
   hasLateValues = false;
   readonly #texts: string[] = [];

@@ -1,5 +1,6 @@
-// The page side of the colour registry (`shared/colors/registry.ts`): every registered colour is a
+// The page side of the colour registry (`shared/colors/registry.ts`): every registered colour can be a
 // custom property of the root element, so that new colour settings need no rule to be written again.
+// Until then the rules' own fallbacks show, since each new property makes the browser restyle the page.
 import {
   modifyBackgroundColor,
   modifyBorderColor,
@@ -17,18 +18,27 @@ import type { ColorRole } from '../types.ts';
 
 let recoloredTheme: ThemeRecord | null = null;
 
-let variablesStyle: CSSStyleDeclaration | null = null;
+let variablesSheet: CSSStyleSheet | null = null;
 
 /** Whose formulas the page has. Most pages need none. */
 let formulaTheme: ThemeRecord | null = null;
 
-/** Writes the palette into the first rule of `sheet`, and whatever joins it later. */
+/** Takes the sheet whose first rule holds the palette, and restores there what it needs. */
 export function registerVariablesSheet(sheet: CSSStyleSheet): void {
-  const rule = sheet.cssRules[0];
-  const style = isStyleRule(rule) ? rule.style : null;
-  variablesStyle = style;
-  setVariableWriter(style && ((variable, value) => style.setProperty(variable, value)));
+  variablesSheet = sheet;
+  if (recoloredTheme) writePalette();
   if (formulaTheme) writeFormulas(formulaTheme);
+}
+
+/** Writes what is registered, and whatever joins it later. */
+function writePalette(): void {
+  const style = getVariablesStyle();
+  setVariableWriter(style && ((variable, value) => style.setProperty(variable, value)));
+}
+
+function getVariablesStyle(): CSSStyleDeclaration | null {
+  const rule = variablesSheet?.cssRules[0];
+  return isStyleRule(rule) ? rule.style : null;
 }
 
 /** Themes a colour that only the browser knows, since it refers to custom properties. */
@@ -40,11 +50,12 @@ export function modifyLiveColor(color: string, role: ColorRole, theme: ThemeReco
 
 function writeFormulas(theme: ThemeRecord): void {
   formulaTheme = theme;
-  for (const [name, formula] of getColorFormulas(theme)) variablesStyle?.setProperty(name, formula);
+  const style = getVariablesStyle();
+  for (const [name, formula] of getColorFormulas(theme)) style?.setProperty(name, formula);
 }
 
 export function releaseVariablesSheet(): void {
-  variablesStyle = null;
+  variablesSheet = null;
   formulaTheme = null;
   setVariableWriter(null);
   clearPalette();
@@ -61,6 +72,7 @@ export function recolorPalette(theme: ThemeRecord): void {
   const { background, text, border } = getColorPalette();
   clearColorPalette();
   recoloredTheme = theme;
+  writePalette();
   if (formulaTheme) writeFormulas(theme);
   for (const color of background) modifyBackgroundColor(color, theme);
   for (const color of text) modifyForegroundColor(color, theme);

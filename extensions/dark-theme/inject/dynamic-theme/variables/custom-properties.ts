@@ -8,18 +8,20 @@ import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
 import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
 import { requestFilter } from '../images/text-beside-images.ts';
 import { modifyLiveColor } from '../values/color-palette.ts';
-import { findDifference } from '../sheets/list-difference.ts';
+import { findDifference } from '../source/list-difference.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
-import type { SourceRule } from '../sheets/source-rules.ts';
-import { readSourceSheet } from '../sheets/source-sheet.ts';
+import type { SourceRule } from '../source/source-rules.ts';
+import { readSourceSheet } from '../source/source-sheet.ts';
 import type {
   CSSValueModifier,
   ColorRole,
   DeclarationSource,
   FilterType,
-  RenderContext,
   VariableDeclaration,
+  VariableDefinition,
 } from '../types.ts';
+import { addInitialValue } from './initial-colors.ts';
+import { addLocalProperty } from './local-properties.ts';
 import { iterateColorVariables, themeChannelList, themeVarValue } from './var-dependent-values.ts';
 import type { ColorWriter } from './var-dependent-values.ts';
 import { isVariable, writeReference } from './var-references.ts';
@@ -33,13 +35,6 @@ import {
   isTextColorProperty,
 } from './var-roles.ts';
 import { VariableTypes, addToSet } from './var-types.ts';
-
-export interface VariableDefinition {
-  varName: string;
-  sourceValue: string;
-  rule: DeclarationSource;
-  context: RenderContext;
-}
 
 type TypeChangeCallback = () => void;
 
@@ -109,7 +104,11 @@ export class VariablesStore {
 
   #inspectQueues(): void {
     for (const list of this.#rulesQueue) {
-      const { rules } = readSourceSheet(list);
+      const { rules, propertyRules } = readSourceSheet(list);
+      for (const { name, inherits, initialValue } of propertyRules) {
+        if (!inherits) addLocalProperty(name);
+        addInitialValue(name, initialValue);
+      }
       const { start, newEnd } = findDifference(this.#inspectedRules.get(list) ?? [], rules);
       for (const rule of rules.slice(start, newEnd)) {
         for (const { property, value } of rule.reading.declarations) {

@@ -1,4 +1,4 @@
-import { lineShorthands } from '../values/declaration-modifier.ts';
+import { lineShorthands } from './declaration-modifier.ts';
 
 const borderColors = ['top', 'right', 'bottom', 'left'].map((side) => `border-${side}-color`);
 

@@ -6,14 +6,14 @@ import {
   getColorSchemeModifier,
   getScrollbarColorModifier,
   getShadowModifier,
-} from './color-modifiers.ts';
-import type { VariablesStore } from '../variables/custom-properties.ts';
+} from '../values/color-modifiers.ts';
 import type {
   CSSValueModifier,
   DeclarationSource,
   FilterType,
   ModifiableCSSDeclaration,
   RenderContext,
+  VariableModifiers,
 } from '../types.ts';
 
 interface Declaration {
@@ -100,7 +100,7 @@ export function getModifiableCSSDeclaration(
   property: string,
   value: string,
   rule: DeclarationSource,
-  variablesStore: VariablesStore,
+  variablesStore: VariableModifiers,
   context: RenderContext,
   important = rule.style.getPropertyPriority(property) !== '',
 ): ModifiableCSSDeclaration | null {

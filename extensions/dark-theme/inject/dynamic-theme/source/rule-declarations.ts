@@ -2,7 +2,7 @@
 // of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
 // only for what a shorthand holds.
 import { iterateCSSDeclarations, type StyleRule } from '../../dom/css-rules.ts';
-import { isThemedProperty } from '../values/declaration-modifier.ts';
+import { isThemedProperty } from './declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 import { lookForGradientText } from './gradient-text.ts';
 import { findHiddenShorthands } from './hidden-shorthands.ts';

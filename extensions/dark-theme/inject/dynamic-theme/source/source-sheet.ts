@@ -8,8 +8,6 @@ import {
   guessDifference,
   replaceRange,
 } from './list-difference.ts';
-import { addInitialValue } from '../variables/initial-colors.ts';
-import { addLocalProperty } from '../variables/local-properties.ts';
 import { createSourceRuleReader, type SourceRule } from './source-rules.ts';
 
 /** How many rules are read between two looks at the clock. */
@@ -22,6 +20,7 @@ export class SourceSheet {
   /** How many of `rules` each of them holds. */
   #counts: readonly number[] = [];
   #rules: readonly SourceRule[] = [];
+  readonly #propertyRules = new Map<string, CSSPropertyRule>();
   #hasUnreadableImport = false;
   #isUpToDate = false;
   #canHideChanges = false;
@@ -33,6 +32,11 @@ export class SourceSheet {
   /** The style rules that can matter to the theme on this screen, in order, nested ones too. */
   get rules(): readonly SourceRule[] {
     return this.#rules;
+  }
+
+  /** The custom properties that the sheet registers. */
+  get propertyRules(): Iterable<CSSPropertyRule> {
+    return this.#propertyRules.values();
   }
 
   /** An imported sheet has not loaded, or belongs to another site. */
@@ -83,6 +87,21 @@ export class SourceSheet {
     requestIdleCallback(readOn);
   }
 
+  /** Reads those rules again of which the sheet's text, which has come now, tells more. */
+  readGuesses(): void {
+    const { length } = this.#outerRules;
+    // With another length there is an update to come.
+    if (this.#list.length !== length) return;
+    let firstRule = 0;
+    for (let i = 0; i < length; i++) {
+      const endRule = firstRule + this.#counts[i]!;
+      const hasGuess = this.#rules.slice(firstRule, endRule).some(({ reading }) => reading.isGuess);
+      if (hasGuess) this.#read({ start: i, oldEnd: i + 1, newEnd: i + 1 });
+      firstRule += this.#counts[i]!;
+    }
+    this.#markUpToDate();
+  }
+
   /** A sheet is looked at once in a task, however many ask for it. */
   #markUpToDate(): void {
     this.#isUpToDate = true;
@@ -105,10 +124,7 @@ export class SourceSheet {
         if (sourceRule.reading.declarations.length > 0) rules.push(sourceRule);
         return sourceRule.reading.hasNestedRules;
       },
-      onPropertyRule({ name, inherits, initialValue }) {
-        if (!inherits) addLocalProperty(name);
-        addInitialValue(name, initialValue);
-      },
+      onPropertyRule: (rule) => this.#propertyRules.set(rule.name, rule),
       onImportError: () => (this.#hasUnreadableImport = true),
     };
     for (let i = start; i < newEnd; i++) {
@@ -143,4 +159,10 @@ export function readSourceSheet(list: CSSRuleList): SourceSheet {
   }
   sheet.update();
   return sheet;
+}
+
+/** Gives what was last read of a sheet, if that was all of it. */
+export function getKnownRules(list: CSSRuleList): readonly SourceRule[] | null {
+  const sheet = sheets.get(list);
+  return sheet && !sheet.hasUnreadableImport ? sheet.rules : null;
 }
