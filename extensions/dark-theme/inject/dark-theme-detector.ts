@@ -3,7 +3,8 @@ import type { RGBAColor } from '../shared/colors/parse.ts';
 import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
 import { isStyleLoading } from './dom/style-loading.ts';
-import { withoutTransitions } from './dom/transitions.ts';
+import { endColorTransitions, withoutTransitions } from './dom/transitions.ts';
+import { canGroundBeDark } from './dynamic-theme/page/ground-colors.ts';
 import { isOwnAdoptedSheet, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
 
 const COLOR_SCHEME_META_SELECTOR = 'meta[name="color-scheme"]';
@@ -47,8 +48,13 @@ function checkWhenPossible(check: () => void, signal: AbortSignal): void {
   };
   observe(document.documentElement, { childList: true }, checkIfPossible, signal);
   document.addEventListener('readystatechange', checkIfPossible, { signal });
-  // The page is drawn once its style sheets are there, long before its images are.
-  document.addEventListener('load', checkIfPossible, { signal, capture: true });
+  // The page is drawn once its style sheets are there, long before its images are. Whoever reads the
+  // sheets has listened earlier, and is told first.
+  document.addEventListener(
+    'load',
+    ({ target }) => target?.addEventListener('load', checkIfPossible, { signal, once: true }),
+    { signal, capture: true },
+  );
 }
 
 /** Whether the page shows something that has been styled. */
@@ -80,7 +86,12 @@ function runCheck(callback: Callback): void {
     callback(content === 'dark' || (content.includes('dark') && isSystemDarkModeEnabled()));
     return;
   }
-  callback(isMarkedAsDark() || withoutOwnStyles(hasBuiltInDarkTheme));
+  callback(isMarkedAsDark() || (mustLookCloser() && withoutOwnStyles(hasBuiltInDarkTheme)));
+}
+
+/** To take our styles away and back also ends what fades from the page's colours to ours. */
+function mustLookCloser(): boolean {
+  return canGroundBeDark() || endColorTransitions();
 }
 
 function isMarkedAsDark(): boolean {

@@ -24,3 +24,19 @@ export function withoutTransitions<Result>(action: () => Result): Result {
 export function endTransitions(): void {
   withoutTransitions(() => {});
 }
+
+/**
+ * The same where few elements are on their way: the rest of the page is not restyled. Says whether some
+ * still are: an element that inherits its colour sets out only when the other has arrived.
+ */
+export function endColorTransitions(): boolean {
+  for (const transition of getColorTransitions()) transition.cancel();
+  return getColorTransitions().length > 0;
+}
+
+function getColorTransitions(): CSSTransition[] {
+  return document
+    .getAnimations()
+    .filter((animation) => animation instanceof CSSTransition)
+    .filter(({ transitionProperty }) => /color|fill|stroke|shadow|image/.test(transitionProperty));
+}
