@@ -26,12 +26,28 @@ declare global {
 }
 
 const bridgeToken = drawToken();
+// Comes first, so that no change is missed while the values are being read.
+const port = openPort();
+let isInjected = false;
+let isLeft = false;
 
 hidePage();
-injectPageScript().catch((error: unknown) => {
-  showPage();
-  console.error('[Yarrowen] Failed to inject translation script:', error);
+start();
+// To a page in the back-forward cache the browser brings no answers, and scripts fail in it.
+window.addEventListener('pagehide', () => {
+  isLeft = true;
 });
+window.addEventListener('pageshow', ({ persisted }) => {
+  isLeft = false;
+  if (persisted && !isInjected) start();
+});
+
+function start(): void {
+  injectPageScript().catch((error: unknown) => {
+    showPage();
+    console.error('[Yarrowen] Failed to inject translation script:', error);
+  });
+}
 
 function drawToken(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
@@ -65,13 +81,13 @@ async function sendToProxy(details: GmRequestOptions): Promise<GmResponse> {
 }
 
 async function injectPageScript(): Promise<void> {
-  // Comes first, so that no change is missed while the values are being read.
-  const port = openPort();
   const [shim, pageScript, storedValues] = await Promise.all([
     readPackageFile('interface-shim.js'),
     readPackageFile('page-script.js'),
     readStoredValues(),
   ]);
+  if (isInjected || isLeft) return;
+  isInjected = true;
   const script = document.createElement('script');
   script.textContent = `(() => {'use strict';\n${shim}\n${pageScript}\n})();`;
   // The site can watch the document and read the text of this element, but none of its listeners

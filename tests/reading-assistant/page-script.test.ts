@@ -101,6 +101,23 @@ test('scripts of a page that was open before the extension see no message of it'
   expect(await opened.evaluate(() => Reflect.get(window, 'seen'))).toEqual([]);
 });
 
+test('starts in a page that was left at once, when the reader comes back', async () => {
+  answer('archiveofourown.org/left', {
+    body: `<!doctype html><div id="main">Text</div><script>
+      onload = () => setTimeout(() => (location.href = '/next?second'));
+    </script>`,
+  });
+  answer('archiveofourown.org/next', { body: page });
+  const left = await openPage('archiveofourown.org/next');
+  // Each time it is left at another point of the start.
+  for (let round = 0; round < 3; round++) {
+    await left.evaluate(() => void setTimeout(() => (location.pathname = '/left')));
+    await left.waitForFunction(() => location.search === '?second' && window.yarrowen_running);
+    await left.evaluate(() => void setTimeout(() => history.back()));
+    await left.waitForFunction(() => location.pathname === '/left' && window.yarrowen_running);
+  }
+});
+
 test('updates online glossaries when a page starts', async () => {
   const address = 'https://raw.githubusercontent.com/owner/repo/main/Terms.txt';
   answer(address.replace('https://', ''), { body: 'Version: 2\nTerms\nlamp: 灯' });
