@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { answer, openPage, styleOf } from '../harness/index.ts';
+import { answer, openPage, setSystemColorScheme, styleOf } from '../harness/index.ts';
 import { changeSettings, setTheme, switchExtension } from './ask-background.ts';
 
 declare global {
@@ -124,3 +124,16 @@ test('a page hears when its loading screen has faded, whatever the theme does me
   await page.waitForSelector('[data-noctilumen-mode="static"]');
   await expect.poll(() => page.$('div'), { timeout: 5000 }).toBeNull();
 });
+
+test.each(['cssFilter', 'svgFilter'] as const)(
+  'the reading assistant is dark under %s where the system is dark too',
+  async (engine) => {
+    await setSystemColorScheme('dark');
+    await setTheme({ engine });
+    const page = await openPage('archiveofourown.org/works/1005?show_comments=true');
+    const panel = '#yarrowen-host >>> #ao3-trans-settings-panel';
+    await page.waitForSelector(panel);
+    // Which the filter turns into black.
+    await expect.poll(() => styleOf(page, panel, 'background-color')).toBe('rgb(255, 255, 255)');
+  },
+);

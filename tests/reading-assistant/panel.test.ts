@@ -158,6 +158,16 @@ test('a menu chooses, switches, and deletes at the second press', async () => {
   await expect.poll(() => readStored(page, 'service')).toBe('11');
 });
 
+test('a press beside a menu closes only the menu, also where a dark theme filters the layer', async () => {
+  const body = '<style>#yarrowen-host { filter: invert(1) }</style><p>A line of the page</p>';
+  const page = await openPanelPage({ body });
+  await tapOn(page, service);
+  await getBox(page, `${menu}.visible`);
+  await tap(page, { x: 20, y: 20 });
+  await isGone(page, menu);
+  expect(await isShown(page, panel)).toBe(true);
+});
+
 test('another page’s changes wait until nobody is typing', async () => {
   const page = await openPanelPage();
   await type(page, 'mine');
