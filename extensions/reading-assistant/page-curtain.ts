@@ -1,6 +1,7 @@
 /** Keeps the page out of sight until its first part is in Chinese. */
 const CURTAIN_ID = 'yarrowen-curtain';
-const LONGEST_WAIT_MS = 400;
+/** Slow phones need most of it: they would show English first, then the same again in Chinese. */
+const LONGEST_WAIT_MS = 1000;
 
 export function hidePage(): void {
   const curtain = document.createElement('style');

@@ -4,6 +4,7 @@
  */
 import { FeatureSet } from '../core/feature-switches.ts';
 import { showPage } from '../page-curtain.ts';
+import { initGlobalStyles } from '../panel/page-styles.ts';
 import { localiseAlone } from './localise.ts';
 import { isIgnored } from './matching-elements.ts';
 import { pageConfig, updatePageConfig } from './page-config.ts';
@@ -22,6 +23,8 @@ export function startEarlyPass(): void {
   function followParser(): void {
     // Menus and headings come before it or begin it; it also tells the page's type.
     if (!document.getElementById('main')) return;
+    // After the site's own styles and before the page is shown, so that nothing moves later.
+    initGlobalStyles();
     if (!pageConfig.currentPageType) updatePageConfig();
     if (pageConfig.currentPageType) {
       arriving?.style.removeProperty('opacity');

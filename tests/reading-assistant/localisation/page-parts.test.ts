@@ -26,6 +26,32 @@ test('dates are Chinese, and what stands around them stays', async () => {
   ]);
 });
 
+test('on a phone, Chinese dates and labels keep to their places', async () => {
+  const listing = 'archiveofourown.org/tags/The%20Lantern%20Coast%20(TV)/works';
+  const page = await openPage(listing, { phone: true, loggedIn: true });
+  await page.waitForFunction(() => window.yarrowen_running);
+  const covered = await page.$$eval('li.blurb', (entries) =>
+    entries.flatMap((entry) => {
+      const [title, date] = ['h4.heading', '.datetime'].map((part) => entry.querySelector(part));
+      if (!title || !date) return [];
+      const text = document.createRange();
+      text.selectNodeContents(title);
+      const { left, bottom } = date.getBoundingClientRect();
+      const meetsDate = (line: DOMRect) => line.right > left && line.top < bottom;
+      return Array.from(text.getClientRects()).some(meetsDate) ? [title.textContent] : [];
+    }),
+  );
+  expect(covered).toEqual([]);
+  const linesOf = (selector: string) =>
+    page.$$eval(selector, (labels) => labels.map((label) => label.getClientRects().length));
+  expect(Math.max(...(await linesOf('dl.stats dt, #header li > a')))).toBe(1);
+
+  // There no blanks stand between the numbers, where a line could end.
+  await page.goto('https://archiveofourown.org/works/1002/chapters/2002');
+  await page.waitForFunction(() => window.yarrowen_running);
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(412);
+});
+
 test('a lone mark at the end of a sentence is a Chinese one, except in stories', async () => {
   const page = await openPageWith(`<p>关于<a href="/tos">条款</a>.</p><p>It ends here.</p>
     <blockquote class="userstuff"><p>She was <em>gone</em>.</p></blockquote>`);
