@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { openPage } from '../../harness/index.ts';
 import { openPageWith } from './page-with.ts';
 
 const getTexts = (page: Page, selector: string) =>
