@@ -113,7 +113,7 @@ test('pages hear of a dark page, and of settings that can not be synchronised', 
   await openPage('site.example.com/');
   await expect.poll(() => page.title()).toBe('true true');
   await changeSettings({ disabledFor: ['a'.repeat(150_000)] });
-  await expect.poll(() => page.title(), { timeout: 5000 }).toBe('true false');
+  await expect.poll(() => page.title()).toBe('true false');
   await askBackground({ type: 'ui-bg-unsubscribe-from-changes' });
 });
 

@@ -91,9 +91,7 @@ test('a page that insists on moving a style is let be for two seconds', async ()
     return count;
   });
   expect(restores).toBe(9);
-  await expect
-    .poll(() => page.evaluate(() => document.querySelector('style') !== null), { timeout: 3000 })
-    .toBe(true);
+  await expect.poll(() => page.evaluate(() => document.querySelector('style') !== null)).toBe(true);
 });
 
 test('calls within a frame are folded into two', async () => {

@@ -122,7 +122,7 @@ test('a page hears when its loading screen has faded, whatever the theme does me
   await page.waitForFunction(() => document.getAnimations().length > 0);
   await setTheme({ engine: 'staticTheme' });
   await page.waitForSelector('[data-noctilumen-mode="static"]');
-  await expect.poll(() => page.$('div'), { timeout: 5000 }).toBeNull();
+  await expect.poll(() => page.$('div')).toBeNull();
 });
 
 test.each(['cssFilter', 'svgFilter'] as const)(

@@ -27,7 +27,7 @@ const change = (page: Page, settings: Items): Promise<void> =>
 async function changeAndSync(page: Page, settings: Items): Promise<void> {
   await change(page, settings);
   const getCopy = async () => (await readArea('local')).syncedSettings;
-  await expect.poll(getCopy, { timeout: 5000 }).toMatchObject(settings);
+  await expect.poll(getCopy).toMatchObject(settings);
 }
 
 const writeAsOtherDevice = (items: Items): Promise<void> =>
@@ -182,7 +182,7 @@ test('what the synchronised area refuses is stored on this device', async () => 
   const disabledFor = ['a'.repeat(150_000)];
   const page = await startStorage();
   await change(page, { disabledFor });
-  await expect.poll(() => readArea('local'), { timeout: 5000 }).toMatchObject({ disabledFor });
+  await expect.poll(() => readArea('local')).toMatchObject({ disabledFor });
   const settings = await getSettings(await startStorage());
   expect(settings).toMatchObject({ syncSettings: false, disabledFor });
 });
@@ -203,7 +203,7 @@ test('what a full disk refuses is stored with the next change', async () => {
     };
   });
   await change(page, { enabledFor: ['a.com'] });
-  await expect.poll(() => page.title(), { timeout: 5000 }).toContain('The disk is full');
+  await expect.poll(() => page.title()).toContain('The disk is full');
   await changeAndSync(page, { disabledFor: ['b.com'] });
   expect(await readArea('sync')).toMatchObject({ enabledFor: ['a.com'], disabledFor: ['b.com'] });
 });

@@ -12,6 +12,7 @@ import {
   evaluateInBrowserWindow,
   getBrowser,
   server,
+  setPreference,
 } from './session.ts';
 
 export { withoutExtensions } from './session.ts';
@@ -140,9 +141,7 @@ export async function actAsPhone(page: Page): Promise<void> {
     `gBrowser.selectedBrowser.browsingContext.touchEventsOverride = 'enabled'`,
   );
   // Pages of an extension have touch events only by this.
-  const touchPreference = 'dom.w3c_touch_events.enabled';
-  await evaluateInBrowserWindow(`Services.prefs.setIntPref('${touchPreference}', 1)`);
-  afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${touchPreference}')`));
+  await setPreference('dom.w3c_touch_events.enabled', 1);
 }
 
 async function logIn(page: Page): Promise<void> {

@@ -1,6 +1,6 @@
 // A phone's screen as its browser sees it: with real touches, and pages that can be wider than it.
 import type { Page } from 'puppeteer-core';
-import { afterUse, evaluateInBrowserWindow } from './session.ts';
+import { evaluateInBrowserWindow, setPreference } from './session.ts';
 
 /** In pixels of the screen's part that shows the page. */
 export interface Point {
@@ -10,9 +10,7 @@ export interface Point {
 
 /** Has the shown page, opened as a phone's, loaded again with a phone's viewports. */
 export async function useMetaViewport(page: Page): Promise<void> {
-  const preference = 'dom.meta-viewport.enabled';
-  await evaluateInBrowserWindow(`Services.prefs.setBoolPref('${preference}', true)`);
-  afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${preference}')`));
+  await setPreference('dom.meta-viewport.enabled', true);
   await page.reload();
 }
 

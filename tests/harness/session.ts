@@ -92,3 +92,11 @@ export async function evaluateInBrowserWindow(expression: string): Promise<unkno
   if (reply.result.exceptionDetails) throw new Error(reply.result.exceptionDetails.text);
   return reply.result.result?.value;
 }
+
+/** Sets one of the browser's preferences until the test, or its file, is over. */
+export async function setPreference(name: string, value: boolean | number | string): Promise<void> {
+  const type = typeof value === 'boolean' ? 'Bool' : typeof value === 'number' ? 'Int' : 'String';
+  const values = `'${name}', ${JSON.stringify(value)}`;
+  await evaluateInBrowserWindow(`Services.prefs.set${type}Pref(${values})`);
+  afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${name}')`));
+}

@@ -32,7 +32,7 @@ test('limits of the cache are numbers, and a page without translations says so',
   await tapOn(page, '#btn-clear-current-page-cache');
   await expect.poll(() => textOf(page, '#btn-clear-current-page-cache')).toBe('无缓存可清理');
   const clearText = () => textOf(page, '#btn-clear-current-page-cache');
-  await expect.poll(clearText, { timeout: 5000 }).toBe('当前页面缓存');
+  await expect.poll(clearText).toBe('当前页面缓存');
   expect(await textOf(page, '#cache-count-display')).toBe('已缓存：0 项，上次清理：从未');
   await choose(page, '#cache-manage-mode-select', 'auto');
   await getBox(page, '#setting-input-cache-max-days');

@@ -10,7 +10,7 @@ import {
   requestsTo,
   withoutExtensions,
 } from '../harness/index.ts';
-import { installWithExposedInterface } from './exposed-interface.ts';
+import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
 
 const site = 'archiveofourown.org/bridge';
 type Outcome = { callback: string; response?: GmResponse };
@@ -20,7 +20,7 @@ beforeAll(installWithExposedInterface);
 async function openSite(html = '<!doctype html><title>Page</title><p>Text</p>') {
   answer(site, { body: html });
   const page = await openPage(site);
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   return page;
 }
 
@@ -58,7 +58,7 @@ test('keeps a written value across a reload', async () => {
     .poll(() => evaluateInBackground('yarrowen', () => browser.storage.local.get()))
     .toEqual({ kept: { list: [1, 'two'] } });
   await page.reload();
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   expect(await page.evaluate(() => GM_getValue('kept'))).toEqual({ list: [1, 'two'] });
 });
 
@@ -225,7 +225,7 @@ test('a page that forbids inline scripts stays as it is, and the console says wh
 
 test('menu commands can be reached in the footer', async () => {
   const page = await openPage('archiveofourown.org/works/search', { phone: true });
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   await page.evaluate(() => {
     const removed = GM_registerMenuCommand('旧', () => {});
     GM_registerMenuCommand('打开设置面板', () => GM_notification('<b>已打开</b>', 'Yarrowen'));

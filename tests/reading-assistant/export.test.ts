@@ -5,7 +5,7 @@ import { strFromU8, unzipSync } from 'fflate';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, openPage } from '../harness/index.ts';
-import { afterUse, evaluateInBrowserWindow } from '../harness/session.ts';
+import { afterUse, setPreference } from '../harness/session.ts';
 import { checkEpub } from './check-epub.ts';
 import { exportFiles, openWork, startExport, translateWork } from './export-page.ts';
 
@@ -231,11 +231,7 @@ async function printToFile(): Promise<string> {
     [`${printer}.print_to_file`]: true,
     'print.always_print_silent': true,
   };
-  for (const [name, value] of Object.entries(preferences)) {
-    const setter = typeof value === 'string' ? 'setStringPref' : 'setBoolPref';
-    await evaluateInBrowserWindow(`Services.prefs.${setter}('${name}', ${JSON.stringify(value)})`);
-    afterUse(() => evaluateInBrowserWindow(`Services.prefs.clearUserPref('${name}')`));
-  }
+  for (const [name, value] of Object.entries(preferences)) await setPreference(name, value);
   afterUse(() => rm(file, { force: true }));
   return file;
 }

@@ -2,6 +2,7 @@
 import { cp, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Page } from 'puppeteer-core';
 import { inject } from 'vitest';
 import { afterUse, getBrowser } from '../harness/session.ts';
 
@@ -32,4 +33,9 @@ export async function installWithExposedInterface(): Promise<void> {
   );
   const browser = await getBrowser();
   await browser.installExtension(folder);
+}
+
+/** A page has the interface a moment after it has loaded. */
+export async function waitForInterface(page: Page): Promise<void> {
+  await page.waitForFunction(() => typeof GM_getValue === 'function');
 }

@@ -48,7 +48,7 @@ test('translates all that users wrote, as the reader comes to it', async () => {
     comment.before(added);
     added.scrollIntoView();
   });
-  await expect.poll(() => asked.at(-1)?.texts, { timeout: 5000 }).toContain('Just posted');
+  await expect.poll(() => asked.at(-1)?.texts).toContain('Just posted');
 
   await pressFloatingButton(page);
   await page.evaluate(() => {
@@ -71,7 +71,7 @@ test('the tags in view do not wait for those of the works before them', async ()
     ...fullPage,
     ...oneRequestInTwoSeconds,
   });
-  await expect.poll(() => asked.length, { timeout: 5000 }).toBeGreaterThan(0);
+  await expect.poll(() => asked.length).toBeGreaterThan(0);
   await page.evaluate(async () => {
     for (let top = 0; top < document.body.scrollHeight; top += 800) {
       scrollTo(0, top);
@@ -80,7 +80,7 @@ test('the tags in view do not wait for those of the works before them', async ()
   });
   const countWaiting = () =>
     page.$$eval('[data-translation-state="processing"]', ({ length }) => length);
-  await expect.poll(countWaiting, { timeout: 3000 }).toBeLessThan(8);
+  await expect.poll(countWaiting).toBeLessThan(8);
   const lastWorks = 'li.blurb:nth-last-child(-n + 3)';
   await page.waitForSelector(`${lastWorks} .ao3-tag-translation`, { timeout: 12_000 });
   expect(asked.length).toBeLessThan(8);
@@ -94,19 +94,19 @@ test('a text that grows and one without paragraphs are translated, one in Chines
     </div><div class="summary"><blockquote class="userstuff"><p>The gulls had gone home.</p></blockquote>`,
     { ...fullPage, from_lang: 'script_auto' },
   );
-  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(2);
+  await expect.poll(() => countTranslations(page)).toBe(2);
   await page.waitForSelector('.notes > [data-translation-state="skipped"]');
   await page.$eval('.summary > .userstuff', (text) => {
     text.insertAdjacentHTML('beforeend', '<p>Then one came back.</p>');
   });
-  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(3);
+  await expect.poll(() => countTranslations(page)).toBe(3);
   expect(asked.flatMap(({ texts }) => texts).join()).not.toMatch(/潮水/);
 });
 
 test('a stop within a slow answer leaves one run, which takes that answer, and a change of mode none', async () => {
   const asked = serveTranslations(() => 'slow-answer');
   const page = await openChapter('<p>Ebb one</p><p>Ebb two</p>', fullPage, '');
-  await expect.poll(() => asked.length, { timeout: 5000 }).toBe(1);
+  await expect.poll(() => asked.length).toBe(1);
   await pressFloatingButton(page);
   await pressFloatingButton(page);
   await expect.poll(() => countTranslations(page), { timeout: 10_000 }).toBe(2);
@@ -132,7 +132,7 @@ test('the line being read stays where it is when the display changes and transla
     page.evaluate((i) => {
       document.getElementsByClassName('ao3-text-block')[i]!.scrollIntoView();
     }, number);
-  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBeGreaterThan(20);
+  await expect.poll(() => countTranslations(page)).toBeGreaterThan(20);
   await scrollToLine(50);
   await page.waitForSelector('.ao3-text-block:nth-of-type(60) > .ao3-translated-content');
   await scrollToLine(50);

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { answer, loadModule, openPage, requestsTo, type Reply } from '../harness/index.ts';
-import { installWithExposedInterface } from './exposed-interface.ts';
+import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
 import { replaceStorage } from './extension-storage.ts';
 
 declare const module: typeof import('./glossary-modules.ts');
@@ -24,7 +24,7 @@ beforeEach(async () => {
   answer('archiveofourown.org/glossaries', { body: '<!doctype html><title>Page</title>' });
   answerAt(issuePage, { status: 404 });
   page = await openPage('archiveofourown.org/glossaries');
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   await loadModule(page, 'tests/reading-assistant/glossary-modules.ts');
 });
 

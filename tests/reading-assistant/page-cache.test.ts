@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { answer, evaluateInBackground, loadModule, openPage } from '../harness/index.ts';
 import { addTranslationServices } from '../stand-in-services/index.ts';
-import { installWithExposedInterface } from './exposed-interface.ts';
+import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
 
 declare const module: typeof import('./page-cache-modules.ts');
 
@@ -11,7 +11,7 @@ test('clearing a page forgets its whole chapter, the title too', async () => {
   await evaluateInBackground('yarrowen', () => browser.storage.local.clear());
   addTranslationServices(answer, () => undefined);
   const page = await openPage('archiveofourown.org/works/1002/chapters/2002', { loggedIn: true });
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   await loadModule(page, 'tests/reading-assistant/page-cache-modules.ts');
   const translated = await page.evaluate(async () => {
     GM_setValue('transEngine', 'google_translate');

@@ -35,7 +35,7 @@ test('starts in pages, never in a frame, and logs the errors of the site', async
   await opened.waitForFunction(() => window.yarrowen_running);
   expect(await opened.evaluate(() => 'yarrowen_running' in window.frames[0]!)).toBe(false);
   await opened.click('button');
-  await expect.poll(readStoredLog, { timeout: 5000 }).toEqual(
+  await expect.poll(readStoredLog).toEqual(
     expect.arrayContaining([
       expect.objectContaining({
         message: '未捕获的全局异常',
@@ -132,7 +132,5 @@ test('updates online glossaries when a page starts', async () => {
     const stored = await evaluateInBackground('yarrowen', () => browser.storage.local.get());
     return stored.ao3_imported_glossary;
   };
-  await expect
-    .poll(readGlossaries, { timeout: 5000 })
-    .toMatchObject({ [address]: { terms: { lamp: '灯' } } });
+  await expect.poll(readGlossaries).toMatchObject({ [address]: { terms: { lamp: '灯' } } });
 });

@@ -180,7 +180,7 @@ test('another page’s changes wait until nobody is typing', async () => {
   expect(await valueOf(page, key)).toBe('mine');
   expect(await valueOf(page, service)).toBe('deepseek_ai');
   await page.keyboard.press('Enter');
-  await expect.poll(() => valueOf(page, service), { timeout: 3000 }).toBe('google_translate');
+  await expect.poll(() => valueOf(page, service)).toBe('google_translate');
 });
 
 test('a finger on the panel never moves the page', async () => {

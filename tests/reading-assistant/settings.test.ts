@@ -92,7 +92,9 @@ test('a service of the reader’s own gets its models, and can be deleted', asyn
 
   await fill(page, address, 'Https://models.example/v1/chat/completions');
   await page.keyboard.press('Enter');
-  await tapOn(page, '.whitelist-auth-modal .never-again');
+  // A tap would make the next one look like the second of a double tap.
+  await page.focus(inLayer('.whitelist-auth-modal .never-again'));
+  await page.keyboard.press('Enter');
   const models = '#custom-service-models-select';
   await getBox(page, models);
   expect(await optionsOf(page, models)).toEqual(['m-1', 'm-2', '编辑模型 ID']);
@@ -126,7 +128,7 @@ test('a list of models that comes late takes nothing from the reader, nor does B
   await fill(page, '#ai-param-input-system_prompt', 'Translate ');
   sendModels();
   await expect
-    .poll(() => readStorage('custom_services_list'), { timeout: 5000 })
+    .poll(() => readStorage('custom_services_list'))
     .toMatchObject([{ name: 'Yours', models: ['sent'] }]);
   await page.keyboard.type('well');
   expect(await valueOf(page, '#ai-param-input-system_prompt')).toBe('Translate well');
@@ -173,7 +175,7 @@ test('models that were typed while the service was asked stay', async () => {
   await choose(page, models, 'edit_models');
   await fill(page, '#custom-service-models-input', 'other');
   await page.keyboard.press('Enter');
-  await expect.poll(() => valueOf(page, models), { timeout: 5000 }).toBe('other');
+  await expect.poll(() => valueOf(page, models)).toBe('other');
 });
 
 test('the models of a built-in service come without ending what the reader types', async () => {

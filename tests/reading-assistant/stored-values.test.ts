@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { answer, evaluateInBackground, openPage, requestsTo } from '../harness/index.ts';
-import { installWithExposedInterface } from './exposed-interface.ts';
+import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
 
 beforeAll(installWithExposedInterface);
 beforeEach(() => evaluateInBackground('yarrowen', () => browser.storage.local.clear()));
@@ -11,7 +11,7 @@ async function open(path: string, script = ''): Promise<Page> {
   const address = `archiveofourown.org/${path}`;
   answer(address, { body: `<!doctype html><script>${script}</script><p>Text` });
   const page = await openPage(address);
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   await page.evaluate(() => {
     const heard: unknown[] = [];
     Object.assign(window, { heard });
@@ -91,7 +91,7 @@ test('Back keeps what the page before has written, even while it was being left'
   });`;
   answer('archiveofourown.org/work', { body: `<!doctype html><script>${addLate}</script>` });
   await page.goto('https://archiveofourown.org/work');
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   await add(page, 'first');
   await page.evaluate(() => GM_setValue('early', 1));
   await goBack(page);

@@ -63,7 +63,7 @@ test('a chapter comes with its title, pauses, goes on and is cleared', async () 
   await page.waitForSelector(button);
   const before = await chapter(page);
   await press(page);
-  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(7);
+  await expect.poll(() => countTranslations(page)).toBe(7);
   expect(asked[0]?.texts.slice(0, 2)).toEqual(['Landfall', 'Harbour 0']);
   const title = await page.$eval('.ao3-translated-title', ({ textContent }) => textContent);
   expect(title.trim()).toMatch(/^第 2 章: .*Landfall$/);
@@ -87,7 +87,7 @@ test('a button stays under the finger when it clears a long text', async () => {
     <div style="height: 5000px">`,
   );
   await press(page, `.notes ${button}`);
-  await expect.poll(() => labels(page), { timeout: 5000 }).toContain('清除译文');
+  await expect.poll(() => labels(page)).toContain('清除译文');
   const [before, after] = await page.$eval(`.notes ${button}`, (element) => {
     element.scrollIntoView({ block: 'center' });
     const getTop = () => element.getBoundingClientRect().top;
@@ -103,7 +103,7 @@ test('a text without paragraphs is translated, but not the button within it', as
   const asked = serveTranslations();
   const page = await openChapter('Bare words <b>of the ebb</b>', {}, '');
   await press(page);
-  await expect.poll(() => label(page), { timeout: 5000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   expect(await countTranslations(page)).toBe(1);
   expect(asked.flatMap(({ texts }) => texts)).toEqual(['Bare words <b>of the ebb</b>']);
   expect(await page.$$(`.ao3-original-content ${button}`)).toEqual([]);
@@ -117,10 +117,10 @@ test('a run ends without folded text, which follows when it is opened', async ()
     '',
   );
   await press(page);
-  await expect.poll(() => label(page), { timeout: 5000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   expect(await countTranslations(page)).toBe(2);
   await page.click('summary');
-  await expect.poll(() => countTranslations(page), { timeout: 5000 }).toBe(3);
+  await expect.poll(() => countTranslations(page)).toBe(3);
   await expect.poll(() => label(page)).toBe('清除译文');
 });
 
@@ -139,7 +139,7 @@ test('what failed is tried again while other paragraphs are under way', async ()
   await page.$eval('p:last-child', (paragraph) => paragraph.scrollIntoView());
   await page.waitForSelector('p:last-child[data-translation-state="translating"]');
   await press(page, retry);
-  await expect.poll(() => countTranslations(page), { timeout: 4000 }).toBe(1);
+  await expect.poll(() => countTranslations(page)).toBe(1);
   await expect.poll(() => label(page), { timeout: 10_000 }).toBe('清除译文');
   expect(await countTranslations(page)).toBe(4);
   expect(asked.map(({ texts }) => texts.length)).toEqual([3, 1]);
@@ -165,7 +165,7 @@ test('a work in a list is translated with its tags', async () => {
   await page.waitForSelector(`${work} ${button}`);
   const before = await read();
   await press(page, `${work} ${button}`);
-  await expect.poll(() => label(page), { timeout: 5000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   expect(await countTranslations(page)).toBeGreaterThan(0);
   const tags = await page.$$eval('.ao3-tag-translation', (spans) =>
     spans.map(({ textContent }) => textContent),
@@ -176,23 +176,44 @@ test('a work in a list is translated with its tags', async () => {
   expect(await read()).toBe(before);
 });
 
-test('hundreds of tags go in several requests, one after the other', async () => {
-  const asked = serveTranslations();
+/** The word has to be no other test's. */
+function openTagIndex(word: string, count: number): Promise<Page> {
   const path = '/media/Invented/fandoms';
   const tags = Array.from(
-    { length: 300 },
-    (_, i) => `<li><a class="tag">Invented &amp; ${i}</a></li>`,
+    { length: count },
+    (_, i) => `<li><a class="tag">${word} &amp; ${i}</a></li>`,
   );
   answer(`archiveofourown.org${path}`, {
     body: `<!doctype html><div id="main"><ul class="tags index group">${tags.join('')}</ul></div>`,
   });
-  const page = await openSitePage(path);
+  return openSitePage(path);
+}
+
+test('hundreds of tags go in several requests, one after the other', async () => {
+  const asked = serveTranslations();
+  const page = await openTagIndex('Invented', 300);
   await press(page);
   await expect.poll(() => label(page), { timeout: 10_000 }).toBe('清除译文');
   expect(asked.length).toBeGreaterThan(1);
   expect(asked.flatMap(({ texts }) => texts)).toHaveLength(300);
   const last = await page.$eval('li:last-child .ao3-tag-translation', (tag) => tag.textContent);
   expect(last).toMatch(/Invented & 299$/);
+});
+
+test('tags that cannot be translated say why, until they are tried again or cleared', async () => {
+  serveTranslations(() => 'wrong-key');
+  const page = await openTagIndex('Refused', 1);
+  const getReasons = () =>
+    page.$$eval('.translated-by-yarrowen-error', (displays) =>
+      displays.map(({ textContent }) => textContent),
+    );
+  await press(page);
+  await expect.poll(getReasons).toEqual([expect.stringMatching(/^翻译失败：API Key 无效/)]);
+  await press(page, retry);
+  await expect.poll(getReasons).toEqual([expect.stringMatching(/^翻译失败：所有 .*均已失效/)]);
+  expect(await label(page)).toBe('清除译文');
+  await press(page);
+  expect(await getReasons()).toEqual([]);
 });
 
 /** Lists keep their marks of having been looked through, which no reader sees. */

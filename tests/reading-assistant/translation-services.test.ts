@@ -14,7 +14,7 @@ import {
   type Failure,
   type ServiceRequest,
 } from '../stand-in-services/index.ts';
-import { installWithExposedInterface } from './exposed-interface.ts';
+import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
 
 declare const module: typeof import('./translation-modules.ts');
 
@@ -41,7 +41,7 @@ beforeEach(async () => {
 });
 
 async function loadModules(): Promise<void> {
-  await page.waitForFunction(() => typeof GM_getValue === 'function');
+  await waitForInterface(page);
   await loadModule(page, 'tests/reading-assistant/translation-modules.ts');
   await page.evaluate(async () => {
     module.Logger.config.level = 'OFF';

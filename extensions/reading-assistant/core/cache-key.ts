@@ -2,6 +2,7 @@
  * The key of a cached translation captures all that shaped it, so that a change of any of it makes
  * every later look-up miss.
  */
+import { getOriginalText } from './original-text.ts';
 import { sha256 } from './sha256.ts';
 import { toSelector, TranslationClass } from './translation-marks.ts';
 
@@ -117,11 +118,6 @@ function collectText(element: Element, direction: 'previousSibling' | 'nextSibli
   return texts.join(' ');
 }
 
-const ORIGINAL_MARKS = [
-  TranslationClass.original,
-  TranslationClass.originalTitle,
-  TranslationClass.originalTag,
-];
 const OUTPUT_MARKS = toSelector(
   TranslationClass.translateButton,
   TranslationClass.translated,
@@ -131,29 +127,6 @@ const OUTPUT_MARKS = toSelector(
   TranslationClass.translatedTags,
   TranslationClass.regionError,
 );
-const TRANSLATED_PARTS = toSelector(
-  TranslationClass.translateButton,
-  TranslationClass.translated,
-  TranslationClass.translatedTitle,
-  TranslationClass.translatedTag,
-  TranslationClass.translatedTags,
-  TranslationClass.regionError,
-);
-
 function isTranslationOutput(node: Node): boolean {
   return node instanceof Element && node.matches(OUTPUT_MARKS);
-}
-
-/** What a part of the page said before it was translated. */
-export function getOriginalText(node: Node): string {
-  if (node instanceof Text) return node.data;
-  if (!(node instanceof Element)) return '';
-  const original = [node, ...node.children].find(({ classList }) =>
-    ORIGINAL_MARKS.some((mark) => classList.contains(mark)),
-  );
-  if (original) return original.textContent;
-  if (!node.querySelector(TRANSLATED_PARTS)) return node.textContent;
-  const copy = node.cloneNode(true) as Element;
-  copy.querySelectorAll(TRANSLATED_PARTS).forEach((part) => part.remove());
-  return copy.textContent;
 }

@@ -15,24 +15,6 @@ const DEFAULT_PREFIX = 'https://wsrv.nl/?url=';
 
 let observer: MutationObserver | undefined;
 
-/** The text before an image's absolute address that makes it a proxied one. */
-export function getImgProxyPrefix(): string {
-  const isCustom = GM_getValue('img_proxy_mode', 'default') === 'custom';
-  const prefix = GM_getValue('img_proxy_prefix');
-  return (isCustom && typeof prefix === 'string' && prefix.trim()) || DEFAULT_PREFIX;
-}
-
-export function isProxiedImageUrl(address: unknown): boolean {
-  return typeof address === 'string' && address.startsWith(getImgProxyPrefix());
-}
-
-export function applyImageProxyToElement(image: Element, on: boolean): void {
-  const address = image.getAttribute('src');
-  if (!address) return;
-  if (on) rewriteImage(image, address);
-  else restoreImage(image, address);
-}
-
 export function applyImageProxy(on: boolean): void {
   for (const image of document.querySelectorAll(SCOPE)) applyImageProxyToElement(image, on);
 }
@@ -57,13 +39,30 @@ function isSwitchedOn(): boolean {
   return GM_getValue(SWITCH_KEY, false);
 }
 
+/** The text before an image's absolute address that makes it a proxied one. */
+function getImgProxyPrefix(): string {
+  const isCustom = GM_getValue('img_proxy_mode', 'default') === 'custom';
+  const prefix = GM_getValue('img_proxy_prefix');
+  return (isCustom && typeof prefix === 'string' && prefix.trim()) || DEFAULT_PREFIX;
+}
+
+function isProxiedImageUrl(address: string): boolean {
+  return address.startsWith(getImgProxyPrefix());
+}
+
+function applyImageProxyToElement(image: Element, on: boolean): void {
+  const address = image.getAttribute('src');
+  if (!address) return;
+  if (on) rewriteImage(image, address);
+  else restoreImage(image, address);
+}
+
 function rewriteImage(image: Element, address: string): void {
-  const prefix = getImgProxyPrefix();
-  if (address.startsWith(prefix) || /^\s*(data|blob|javascript):/i.test(address)) return;
+  if (isProxiedImageUrl(address) || /^\s*(data|blob|javascript):/i.test(address)) return;
   if (!URL.canParse(address, document.baseURI)) return;
   const original = getOriginalAddress(image, address);
   image.setAttribute(ORIGINAL_ADDRESS, original);
-  image.setAttribute('src', prefix + toAbsolute(original));
+  image.setAttribute('src', getImgProxyPrefix() + toAbsolute(original));
 }
 
 /** The address as the page wrote it, also when another proxy was chosen since the last rewrite. */

@@ -101,7 +101,7 @@ export function rescueGoogleKeys(): void {
 }
 
 /** Deletes the settings that equal their defaults, so that only the user's changes are stored. */
-export function routineCleanup(): void {
+function routineCleanup(): void {
   const unchanged = listDefaults().filter(([key, value]) => equals(GM_getValue(key), value));
   for (const [key] of unchanged) GM_deleteValue(key);
   if (unchanged.length === 0) return;

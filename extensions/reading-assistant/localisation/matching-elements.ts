@@ -1,10 +1,10 @@
-/** Also finds the root itself, as the site adds many a notice or comment alone. */
+import { findWithin } from '../core/find-within.ts';
+
+/** A slip in one of the dictionary's selectors shall cost no other text. */
 export function findMatching(root: ParentNode, selector: string): Element[] {
   try {
-    const inside = root.querySelectorAll(selector);
-    return root instanceof Element && root.matches(selector) ? [root, ...inside] : [...inside];
+    return findWithin(root, selector);
   } catch {
-    // A slip in one of the dictionary's selectors shall cost no other text.
     return [];
   }
 }

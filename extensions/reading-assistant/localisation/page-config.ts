@@ -1,3 +1,4 @@
+import { escapePattern } from '../core/escape-pattern.ts';
 import { detectPageType } from './detect-page-type.ts';
 import { I18N } from './dictionary/index.ts';
 import type { MarkupRule, PatternRule, SelectorRule } from './dictionary/types.ts';
@@ -137,7 +138,7 @@ function isPageOfUser(type: PageType): boolean {
 function compileWords(words: Map<string, string>): RegExp | undefined {
   if (words.size === 0) return undefined;
   const alternatives = [...words.keys()].map((word) => {
-    const escaped = word.replace(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
+    const escaped = escapePattern(word);
     return /^[\w\s]+$/.test(word) ? String.raw`\b${escaped}\b` : escaped;
   });
   return new RegExp(`(${alternatives.join('|')})`, 'g');

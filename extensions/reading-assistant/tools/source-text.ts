@@ -1,8 +1,6 @@
-import { toSelector, TranslationClass } from '../core/translation-marks.ts';
+import { getOriginalText } from '../core/original-text.ts';
 
-const SOURCE = toSelector(TranslationClass.originalTag, TranslationClass.original);
-
-/** The site's own text of an element, never its translation. */
+/** The site's own text of a name or label, never its translation. */
 export function getSourceText(element: Element): string {
-  return (element.querySelector(SOURCE) ?? element).textContent.trim();
+  return getOriginalText(element).trim();
 }

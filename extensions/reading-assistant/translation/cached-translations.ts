@@ -7,9 +7,9 @@ import {
   getScopeId,
   SHORT_TEXT_CONTEXT_THRESHOLD,
 } from '../core/cache-key.ts';
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { TranslationCacheDB } from '../core/translation-cache.ts';
 import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
+import { getTargetLanguage } from './languages.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { getProviderById, getValidEngineName } from './services.ts';
 import { sanitizeForTranslation } from './translatable-markup.ts';
@@ -43,7 +43,7 @@ export async function findCachedTranslations(
 export function readSettings(): TranslationSettings {
   const id = getValidEngineName();
   return {
-    toLang: GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang),
+    toLang: getTargetLanguage(),
     service: {
       id,
       provider: getProviderById(id),

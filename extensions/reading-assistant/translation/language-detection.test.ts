@@ -1,31 +1,19 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Logger } from '../core/logger.ts';
-import type { GmRequestDetails, GmResponse } from '../core/userscript-interface.ts';
+import { stubValueStore } from '../core/stub-value-store.ts';
+import type { GmRequestDetails } from '../core/userscript-interface.ts';
 import { normalizeLanguageCode } from './language-codes.ts';
 import { LanguageDetectionManager, LanguageDetector } from './language-detection.ts';
-import { stubValueStore } from '../core/stub-value-store.ts';
-
-const requests: GmRequestDetails[] = [];
-
-/** Answers every request with what `reply` makes of it; null stands for a broken network. */
-function stubNetwork(reply: (request: GmRequestDetails) => string | null): void {
-  vi.stubGlobal('GM_xmlhttpRequest', (request: GmRequestDetails) => {
-    requests.push(request);
-    const responseText = reply(request);
-    const response = { status: 200, responseText } as GmResponse;
-    (responseText === null ? request.onerror : request.onload)?.(response);
-  });
-}
+import { stubRequests } from './stub-request.ts';
 
 /** Microsoft's services: a token, then one answer for each text. */
-const answerAsMicrosoft = ({ url, data }: GmRequestDetails) =>
-  url.endsWith('/auth')
-    ? 'token'
-    : JSON.stringify(
-        (JSON.parse(data ?? '') as { Text: string }[]).map(({ Text }) => ({
-          language: Text.startsWith('fr') ? 'fr' : 'zh-Hant',
-        })),
-      );
+const answerAsMicrosoft = ({ url, data }: GmRequestDetails) => {
+  if (url.endsWith('/auth')) return { body: 'token' };
+  const texts: { Text: string }[] = JSON.parse(data ?? '');
+  return {
+    body: texts.map(({ Text }) => ({ language: Text.startsWith('fr') ? 'fr' : 'zh-Hant' })),
+  };
+};
 
 beforeAll(() => {
   Logger.config.level = 'OFF';
@@ -33,7 +21,6 @@ beforeAll(() => {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  requests.length = 0;
 });
 
 afterEach(() => {
@@ -56,16 +43,16 @@ test.each([
   { detector: 'baidu', reply: '{"error": 0, "lan": "spa"}', code: 'es' },
   { detector: 'baidu', reply: '{"error": 1, "lan": "spa"}', code: 'auto' },
   { detector: 'tencent', reply: '{"language": "ko"}', code: 'ko' },
-  { detector: 'tencent', reply: null, code: 'auto' },
+  { detector: 'tencent', reply: 'network', code: 'auto' },
 ])('takes $reply from $detector as $code', async ({ detector, reply, code }) => {
   stubValueStore({ lang_detector: detector });
-  stubNetwork(() => reply);
+  stubRequests(() => (reply === 'network' ? reply : { body: reply }));
   expect(await LanguageDetector.detect(`${detector} ${reply}`)).toBe(code);
 });
 
 test('asks Microsoft for many texts at once, and for each only once', async () => {
   stubValueStore({ lang_detector: 'microsoft' });
-  stubNetwork(answerAsMicrosoft);
+  const requests = stubRequests(answerAsMicrosoft);
   const texts = Array.from({ length: 25 }, (_, index) => (index % 2 ? 'fr' : 'zh') + index);
   const detected = Promise.all(texts.map((text) => LanguageDetector.detect(text)));
   await vi.advanceTimersByTimeAsync(200);
@@ -79,7 +66,7 @@ test('asks Microsoft for many texts at once, and for each only once', async () =
 
 test('asks Microsoft when the page itself cannot tell', async () => {
   stubValueStore();
-  stubNetwork(answerAsMicrosoft);
+  const requests = stubRequests(answerAsMicrosoft);
   expect(await LanguageDetector.detect('She did not know what to say.')).toBe('en');
   expect(requests).toHaveLength(0);
   const detected = LanguageDetector.detect('fr');

@@ -1,6 +1,7 @@
-import { getOriginalText } from '../core/cache-key.ts';
 import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { Logger } from '../core/logger.ts';
+import { getOriginalText } from '../core/original-text.ts';
+import { isChapterNumber } from './chapter-number.ts';
 import {
   apiBaiduLangdetect,
   apiGoogleLangdetect,
@@ -10,6 +11,7 @@ import {
 } from './detection-services.ts';
 import { DETECTOR_LANG_MAP, normalizeLanguageCode } from './language-codes.ts';
 import { identifyLanguage, IDENTIFIER_NAME, UNDETERMINED } from './language-identifier.ts';
+import { getTargetLanguage } from './languages.ts';
 
 /** What is known about a page region that may be translated. */
 export interface SampledRegion {
@@ -36,8 +38,8 @@ export const LanguageDetectionManager = {
       chosen === 'script_auto'
         ? await LanguageDetector.detect(this.extractText(container, region))
         : chosen;
-    const toLang = GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
-    return { detectedLang, shouldSkip: mode === 'full_page' && detectedLang === toLang };
+    const shouldSkip = mode === 'full_page' && detectedLang === getTargetLanguage();
+    return { detectedLang, shouldSkip };
   },
 
   /** The text by which a region is judged. */
@@ -57,13 +59,11 @@ function readTags(container: Element): string {
   return Array.from(tags, (tag) => getOriginalText(tag).trim()).join(' ');
 }
 
-const CHAPTER_LABEL = /^(?:chapter|第)\s*\d+\s*章?$/i;
-
 /** The site writes "Chapter 3" in English before a title in any language. */
 function readTitle(container: Element): string {
   const copy = container.cloneNode(true) as Element;
   for (const link of copy.querySelectorAll('a')) {
-    if (CHAPTER_LABEL.test(link.textContent.trim())) link.remove();
+    if (isChapterNumber(link.textContent)) link.remove();
   }
   return copy.textContent;
 }

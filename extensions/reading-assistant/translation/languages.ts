@@ -1,3 +1,5 @@
+import { DEFAULT_CONFIG } from '../core/defaults.ts';
+
 /** Code, native name and English name of every language, in the order of the settings lists. */
 const LANGUAGES = [
   ['zh-CN', '简体中文', 'Simplified Chinese'],
@@ -61,7 +63,7 @@ export const ALL_LANG_OPTIONS: [code: string, label: string][] = LANGUAGES.map((
 ]);
 
 /** What prompts call each language. */
-export const LANG_CODE_TO_NAME: Record<string, string> = {
+const LANG_CODE_TO_NAME: Record<string, string> = {
   auto: 'the original language',
   ...Object.fromEntries(
     LANGUAGES.map(([code, label, name]) => [code, label === name ? name : `${name} (${label})`]),
@@ -71,4 +73,9 @@ export const LANG_CODE_TO_NAME: Record<string, string> = {
 /** A code without a name stands for itself. */
 export function getLanguageName(code: string): string {
   return LANG_CODE_TO_NAME[code] ?? code;
+}
+
+/** The one that readers have texts translated into. */
+export function getTargetLanguage(): string {
+  return GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
 }

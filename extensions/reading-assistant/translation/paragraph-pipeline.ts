@@ -39,16 +39,18 @@ import type {
   UnitResult,
 } from './types.ts';
 
+/** That of a unit which the service left out. */
+export const MISSING_RESULT: UnitResult = { status: 'error', content: '底层异常：翻译结果丢失' };
+
 /** The requests that services are working at, by the cache keys of their units. */
 const underWay = new Map<string, Promise<unknown>>();
 
 /** Gives the result of every element, in order. */
 export async function translateParagraphs(
-  paragraphs: Element[] | null | undefined,
+  elements: Element[],
   options: TranslateOptions = {},
 ): Promise<Map<Element, UnitResult>> {
   throwIfCancelled(options.isCancelled);
-  const elements = paragraphs ?? [];
   const separators = new Map(
     elements.filter(isSeparator).map((element) => [element, sanitizeForTranslation(element)]),
   );
@@ -59,9 +61,7 @@ export async function translateParagraphs(
 }
 
 function toResult(translation: string | undefined): UnitResult {
-  return translation === undefined
-    ? { status: 'error', content: '底层异常：翻译结果丢失' }
-    : { status: 'success', content: translation };
+  return translation === undefined ? MISSING_RESULT : { status: 'success', content: translation };
 }
 
 /** Leaves out what could not be translated. */

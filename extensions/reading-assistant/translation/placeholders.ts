@@ -3,6 +3,7 @@ import { escapeText } from './markup.ts';
 import { replaceTextInNode } from './text-nodes.ts';
 import type { GlossaryRule } from './glossary/glossary-rules.ts';
 import type { ValidationThresholds } from './types.ts';
+import { WORD_SEPARATORS } from './word-separators.ts';
 
 export interface PlaceholderEntry {
   /** The glossary's translation, or the matched text of a term that stays as it is. */
@@ -137,7 +138,6 @@ function getRestoredMarkup(value: string, rule: GlossaryRule, originalHTML: stri
 }
 
 const MIDDLE_DOTS = /[·・]/;
-const WORD_SEPARATORS = /[\s\-－﹣—–]+/;
 
 /** Gives each word of a translated name the tags of the word at its place in the original. */
 function spreadOverTags(value: string, originalHTML: string): string {

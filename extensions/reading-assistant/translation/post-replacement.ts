@@ -1,5 +1,8 @@
 /** The reader's own corrections of what translation services write. */
+import { escapePattern } from '../core/escape-pattern.ts';
+import { POST_REPLACE_RULES_KEY } from './glossary/stores.ts';
 import { getTextNodes } from './text-nodes.ts';
+import { WORD_SEPARATORS } from './word-separators.ts';
 
 export interface PostReplaceRuleSet {
   id: string;
@@ -14,7 +17,6 @@ export interface ParsedReplacements {
   multiPartRules: { source: string; target: string; subRules: Record<string, string> }[];
 }
 
-const WORD_SEPARATORS = /[\s\-－﹣—–]+/;
 /** Further separators belong to the target. */
 const SINGLE_RULE = /^([^:：\n]+?)\s*[:：]\s*(.+)$/;
 const MULTI_PART_RULE = /^([^=＝\n]+?)\s*[=＝]\s*(.+)$/;
@@ -43,7 +45,7 @@ export function applyPostTranslationReplacements(
 
 /** One for each enabled rule set. Many texts can share them: long sets take time to read. */
 export function readCorrections(): Correction[] {
-  return GM_getValue<PostReplaceRuleSet[]>('ao3_post_replace_rules', [])
+  return GM_getValue<PostReplaceRuleSet[]>(POST_REPLACE_RULES_KEY, [])
     .filter(({ enabled }) => enabled === true)
     .map(({ content }) => createCorrection(collectReplacements(content)));
 }
@@ -53,10 +55,6 @@ function createCorrection(replacements: Map<string, string>): Correction {
   const sources = [...replacements.keys()].toSorted((a, b) => b.length - a.length);
   const pattern = new RegExp(sources.map(escapePattern).join('|'), 'g');
   return (text) => text.replace(pattern, (source) => replacements.get(source) ?? source);
-}
-
-function escapePattern(text: string): string {
-  return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 }
 
 /** The more exactly a rule names a text, the later it is set. */
@@ -69,7 +67,7 @@ function collectReplacements(content: string): Map<string, string> {
   ]);
 }
 
-export function parsePostReplaceString(content: string | undefined): ParsedReplacements {
+function parsePostReplaceString(content: string | undefined): ParsedReplacements {
   const singleRules: [string, string][] = [];
   const multiPartRules: ParsedReplacements['multiPartRules'] = [];
   for (const entry of (content ?? '').split(/[,，]/)) {

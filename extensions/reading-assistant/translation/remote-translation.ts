@@ -1,6 +1,6 @@
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { ApiClientFactory } from './clients/factory.ts';
 import { _handleGoogleRequest } from './google-translate.ts';
+import { getTargetLanguage } from './languages.ts';
 import { _handleBingRequest } from './microsoft-translator.ts';
 import { getInnerMarkup } from './markup-sanitizer.ts';
 import { PromptBuilder } from './prompt-builder.ts';
@@ -34,7 +34,7 @@ export async function requestRemoteTranslation(
   const request: ServiceRequest = {
     units,
     fromLang: knownFromLang || 'auto',
-    toLang: GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang),
+    toLang: getTargetLanguage(),
     traceId: reqId,
   };
   const gate = new ResourceManager(service);

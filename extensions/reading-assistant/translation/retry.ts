@@ -54,7 +54,8 @@ export const RetryManager = {
           cause: failure,
         });
       }
-      if (!keyFailure && ++attempt >= maxRetries) throw describeLastFailure(failure, maxRetries);
+      if (!keyFailure) attempt++;
+      if (attempt >= maxRetries) throw describeLastFailure(failure, maxRetries);
 
       let delay: number;
       if (failure.type === 'all_keys_cooling') {

@@ -88,7 +88,7 @@ const TRANS_ENGINES: Record<string, EngineEndpoint> & Record<BuiltInServiceId, E
 };
 
 /** The endpoint row of a service that speaks OpenAI's chat-completion protocol. */
-export function createStandardApiConfig(name: string, url_api: string): EngineEndpoint {
+function createStandardApiConfig(name: string, url_api: string): EngineEndpoint {
   return { name, url_api, method: 'POST', headers: JSON_HEADERS };
 }
 

@@ -55,7 +55,7 @@ async function openBox(css: string, headers: Record<string, string> = {}): Promi
 /** Waits until the strongest channel in the middle of the element, 0 to 255, is as expected. */
 function expectLightness(page: Page) {
   const read = async (): Promise<number> => Math.max(...(await visibleColor(page, 10, 10)));
-  return expect.poll(read, { timeout: 5000 });
+  return expect.poll(read);
 }
 
 function createDataURL(svg: string): string {
@@ -162,7 +162,7 @@ test('an image loads once an element shows it', async () => {
   await expectLightness(page).toBeLessThan(80);
   expect(requestsTo('site.example/icon.svg')).toEqual([]);
   await page.$eval('.box', (box) => box.classList.add('late'));
-  await expect.poll(() => requestsTo('site.example/icon.svg'), { timeout: 5000 }).toHaveLength(1);
+  await expect.poll(() => requestsTo('site.example/icon.svg')).toHaveLength(1);
   await page.hover('.box');
   await expectLightness(page).toBeGreaterThan(200);
 });

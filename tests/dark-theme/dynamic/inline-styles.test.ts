@@ -81,9 +81,7 @@ test('follows every change of a frame, and the last of an animation', async () =
       await new Promise(requestAnimationFrame);
     }
   });
-  await expect
-    .poll(colors, { timeout: 5000 })
-    .toEqual([themed('text', 'rgb(150, 0, 0)'), themed('text', 'black')]);
+  await expect.poll(colors).toEqual([themed('text', 'rgb(150, 0, 0)'), themed('text', 'black')]);
 });
 
 test('leaves the colours of a logo alone, but inverts one that would vanish', async () => {

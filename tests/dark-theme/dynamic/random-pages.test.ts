@@ -22,6 +22,6 @@ test('random styles are themed through random changes', async () => {
     );
     const read = async () =>
       (await page.evaluate(() => module.readColors())).map((own) => own.map(normalize));
-    await expect.poll(read, { message: `seed ${seed}`, timeout: 5000 }).toEqual(expected);
+    await expect.poll(read, { message: `seed ${seed}` }).toEqual(expected);
   }
 }, 60_000);

@@ -158,5 +158,5 @@ test.each(Object.keys(changes))('follows %s', async (change) => {
   const page = await openPage('page.example');
   await expect.poll(() => boxColor(page)).toBe(themed('background', '#080'));
   await page.$eval('#source', changes[change] as (source: Element) => void);
-  await expect.poll(() => boxColor(page), { timeout: 5000 }).toBe(darkBox);
+  await expect.poll(() => boxColor(page)).toBe(darkBox);
 });

@@ -139,9 +139,7 @@ test('keeps no shadow tree in memory that the page has dropped, and themes one t
     globalThis.part = document.querySelector('section')!;
     part!.remove();
   });
-  await expect
-    .poll(() => page.evaluate(() => part!.shadowRoot!.adoptedStyleSheets.length), { timeout: 5000 })
-    .toBe(1);
+  await expect.poll(() => page.evaluate(() => part!.shadowRoot!.adoptedStyleSheets.length)).toBe(1);
   await page.evaluate(() => document.body.append(part!));
   await expect.poll(() => getBoxColors(page)).toEqual([themed('background', '#080')]);
 

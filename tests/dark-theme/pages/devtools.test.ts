@@ -90,7 +90,7 @@ test('a fix is still there after a restart', async () => {
     const { theme } = await browser.storage.sync.get('theme');
     return [typeof text, (theme as Partial<ThemeRecord> | undefined)?.brightness];
   };
-  await expect.poll(() => page.evaluate(readStored), { timeout: 5000 }).toEqual(['string', 101]);
+  await expect.poll(() => page.evaluate(readStored)).toEqual(['string', 101]);
   await page.evaluate(async () => (await browser.runtime.getBackgroundPage())!.location.reload());
   const site = await openPage('https://letters.example/');
   await expect.poll(() => styleOf(site, 'body', 'outline-style')).toBe('solid');

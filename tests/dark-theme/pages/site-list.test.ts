@@ -104,7 +104,7 @@ test('what is refused or there already does not stay', async () => {
   expect(await shown()).toEqual([...sites, '']);
   await page.keyboard.type('/\n');
   // The page waits a second for the list that it has sent.
-  await expect.poll(shown, { timeout: 5000 }).toEqual([...sites, '']);
+  await expect.poll(shown).toEqual([...sites, '']);
   expect(await stored()).toEqual(sites);
 });
 

@@ -178,7 +178,7 @@ test('a link opens a tab and closes the popup', async () => {
 test('without data the popup says so after a while', async () => {
   await pushData({ isReady: false });
   expect(await text('.loader')).toBe('Loading, please wait');
-  await expect.poll(() => text('.loader'), { timeout: 5000 }).toContain('error has occured');
+  await expect.poll(() => text('.loader')).toContain('error has occured');
   await pushData({});
   await popup.waitForSelector('.header');
 });

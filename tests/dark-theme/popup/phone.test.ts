@@ -162,7 +162,7 @@ test('what is chosen on the theme page survives a restart', async () => {
       return module.UserStorage.settings;
     });
   };
-  await expect.poll(load, { timeout: 5000 }).toMatchObject({
+  await expect.poll(load).toMatchObject({
     presets: [{ name: 'Theme 1', urls: [] }],
     theme: { darkSchemeBackgroundColor: '#ff0000', selectionColor: '' },
   });

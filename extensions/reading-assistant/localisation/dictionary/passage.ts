@@ -1,3 +1,5 @@
+import { escapePattern } from '../../core/escape-pattern.ts';
+
 /**
  * Matches a long text by how it begins and ends, whatever stands between: the site changes a few words
  * now and then. Markup at either end is part of the text; blanks may vary.
@@ -7,5 +9,5 @@ export function passage(begin: string, end: string): RegExp {
 }
 
 function toSource(text: string): string {
-  return text.replace(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`).replace(/\s+/g, String.raw`\s+`);
+  return escapePattern(text).replace(/\s+/g, String.raw`\s+`);
 }

@@ -1,3 +1,4 @@
+import { findWithin } from '../../core/find-within.ts';
 import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
 
 const UNSPLIT = `.userstuff :is(p, blockquote):not([${TranslationAttribute.lineBreaksSplit}='true'])`;
@@ -11,13 +12,6 @@ export function splitBrParagraphs(root: Element | Document = document): void {
     if (paragraph.querySelector(':scope > br')) splitAtLineBreaks(paragraph);
     paragraph.setAttribute(TranslationAttribute.lineBreaksSplit, 'true');
   }
-}
-
-/** The matching elements of a part of the page, in which it counts itself. */
-export function findWithin(root: Element | Document, selector: string): Element[] {
-  const matches = [...root.querySelectorAll(selector)];
-  if (root instanceof Element && root.matches(selector)) matches.unshift(root);
-  return matches;
 }
 
 function splitAtLineBreaks(paragraph: Element): void {

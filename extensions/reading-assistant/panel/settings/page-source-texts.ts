@@ -1,9 +1,9 @@
 import { toSelector, TranslationClass } from '../../core/translation-marks.ts';
 import { pageConfig } from '../../localisation/page-config.ts';
-import { findChild } from '../../translation/page/clean-up.ts';
 import { findTargetRegions } from '../../translation/page/target-rules.ts';
 import { TitleTranslationManager } from '../../translation/page/titles.ts';
 import { DOMNormalizer } from '../../translation/page/units.ts';
+import { findChild } from '../../translation/page/wrapped-content.ts';
 import { sanitizeForTranslation } from '../../translation/translatable-markup.ts';
 
 const ORIGINALS = toSelector(TranslationClass.original, TranslationClass.originalTag);

@@ -3,7 +3,7 @@ import { _getApiKeyForService } from '../api-keys.ts';
 import { AI_REQUEST_TIMEOUT, sendLoggedRequest } from '../service-request.ts';
 import { TranslationError } from '../translation-error.ts';
 import type { LanguageModelReply, PromptPayload, ProviderRecord } from '../types.ts';
-import { describeServiceError, type ErrorTable } from './error-tables.ts';
+import { describeServiceError, type ErrorTable } from './service-errors.ts';
 
 /** What a successful answer holds, whatever the service. */
 export interface ParsedReply {

@@ -1,5 +1,7 @@
+import { escapePattern } from '../../core/escape-pattern.ts';
+import { WORD_SEPARATORS } from '../word-separators.ts';
 import type { GlossaryRule, GlossaryTerm } from './glossary-rules.ts';
-import { isQuoted, smartSplit, TERM_SEPARATOR } from './term-lists.ts';
+import { isQuoted, smartSplit } from './term-lists.ts';
 import { generateWordForms } from './word-forms.ts';
 
 /** Throws when the pattern of a "regex" term does not compile. */
@@ -25,7 +27,7 @@ export function createRule(term: GlossaryTerm): GlossaryRule {
       replacement: type === 'forbidden' ? text : translation,
     };
   }
-  const parts = smartSplit(text, TERM_SEPARATOR).map((word) => getForms(word, term));
+  const parts = smartSplit(text, WORD_SEPARATORS).map((word) => getForms(word, term));
   return {
     ...base,
     type,
@@ -40,7 +42,7 @@ export function createRule(term: GlossaryTerm): GlossaryRule {
 function getLiteralPattern(text: string): string {
   const start = /^[a-z\d]/i.test(text) ? '\\b' : '';
   const end = /[a-z\d]$/i.test(text) ? '\\b' : '';
-  return start + text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&') + end;
+  return start + escapePattern(text) + end;
 }
 
 /** A word in quotes is meant as it is written. */

@@ -60,7 +60,7 @@ export function invalidateGlossaryCache(): void {
   Logger.info('Data', '术语表规则缓存已失效');
 }
 
-export function generateGlossaryStateVersion(): number {
+function generateGlossaryStateVersion(): number {
   const version = readStateVersion() + 1;
   GM_setValue(GLOSSARY_STATE_VERSION_KEY, version);
   return version;

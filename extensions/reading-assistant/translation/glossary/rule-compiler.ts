@@ -4,6 +4,7 @@
  */
 import { Logger } from '../../core/logger.ts';
 import { smartUnquote, tokenizeQuoteAware } from '../../tools/quote-aware-tokenizer.ts';
+import { WORD_SEPARATORS } from '../word-separators.ts';
 import { getFileName } from './addresses.ts';
 import { createRule } from './create-rule.ts';
 import type { GlossaryEntries, TermMap } from './glossary-file.ts';
@@ -21,7 +22,6 @@ import {
   parseGlossaryKeyValuePair,
   sanitizeTranslation,
   smartSplit,
-  TERM_SEPARATOR,
   TRANSLATION_SEPARATOR,
 } from './term-lists.ts';
 
@@ -122,7 +122,7 @@ class GlossaryCompiler {
   processEqualsSyntax(term: string, translation: string, kind: ListKind): void {
     this.tryAddRule(term, translation, { ...kind, isUnordered: true });
     if (isQuoted(term)) return;
-    const words = smartSplit(term, TERM_SEPARATOR);
+    const words = smartSplit(term, WORD_SEPARATORS);
     const translations = smartSplit(translation, TRANSLATION_SEPARATOR);
     if (words.length < 2 || words.length !== translations.length) return;
     for (const [index, word] of words.entries()) this.tryAddRule(word, translations[index]!, kind);
@@ -133,7 +133,7 @@ class GlossaryCompiler {
     const text = smartUnquote(term).trim();
     if (text === '' || this.#isKnown(text, isSensitive)) return;
     const isLiteral =
-      text !== term.trim() || (!isUnordered && smartSplit(text, TERM_SEPARATOR).length > 1);
+      text !== term.trim() || (!isUnordered && smartSplit(text, WORD_SEPARATORS).length > 1);
     if (isRegex && !this.#isUsablePattern(text)) return;
     const rule = createRule({
       type: isRegex ? 'regex' : isForbidden ? 'forbidden' : 'term',

@@ -6,7 +6,7 @@
 /** Forms are grouped by their first characters, so that a text is compared with few of them. */
 const LONGEST_KEY = 4;
 
-const WORD_CHARACTER = /[a-z\d]/i;
+export const WORD_CHARACTER = /[a-z\d]/i;
 
 interface IndexedForm {
   form: string;

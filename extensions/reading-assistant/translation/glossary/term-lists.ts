@@ -4,7 +4,6 @@ import { closingQuotes, endsQuote, keyValueSeparators } from '../../tools/quote-
 const QUOTE = /["'“”‘’]/;
 const QUOTED = /^["'“‘].*["'”’]$/s;
 
-export const TERM_SEPARATOR = /[\s\-－﹣—–]+/;
 export const TRANSLATION_SEPARATOR = /[\s·・]+/;
 
 export interface GlossaryPair {

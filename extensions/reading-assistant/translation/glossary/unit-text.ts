@@ -1,11 +1,9 @@
+import { INLINE_TAGS } from '../inline-tags.ts';
+
 /** Stands for the start of an inline element, which may lie between the words of a name. */
 export const INLINE_MARK = '\u0001';
 /** Stands for the edge of any other element, which ends a phrase. */
 const BOUNDARY_MARK = '\u0002';
-
-const INLINE_ELEMENTS = new Set(
-  'EM STRONG B I U SPAN CODE A KBD SAMP VAR SUB SUP MARK RUBY RT RP BDI BDO WBR'.split(' '),
-);
 
 /** The text of a unit in one piece, with a way back from its characters to the text nodes. */
 export interface UnitText {
@@ -23,7 +21,7 @@ export function readUnitText(unit: Element): UnitText {
         pieces.push({ node, start: text.length });
         text += node.data;
       } else if (node instanceof Element) {
-        const isInline = INLINE_ELEMENTS.has(node.tagName);
+        const isInline = INLINE_TAGS.has(node.tagName);
         text += isInline ? INLINE_MARK : BOUNDARY_MARK;
         read(node);
         if (!isInline) text += BOUNDARY_MARK;

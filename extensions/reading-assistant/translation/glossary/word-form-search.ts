@@ -1,5 +1,6 @@
+import { WORD_SEPARATORS } from '../word-separators.ts';
 import type { WordFormRule } from './glossary-rules.ts';
-import { convertInPlace } from './rule-index.ts';
+import { convertInPlace, WORD_CHARACTER } from './rule-index.ts';
 import { INLINE_MARK } from './unit-text.ts';
 
 /** A term that was found in a text. */
@@ -10,8 +11,7 @@ export interface FoundTerm {
 }
 
 /** What may stand between two words of one term. */
-const SEPARATOR = new RegExp(`[\\s${INLINE_MARK}\\-－﹣—–]`);
-const WORD_CHARACTER = /[a-z\d]/i;
+const SEPARATOR = new RegExp(`${INLINE_MARK}|${WORD_SEPARATORS.source}`);
 
 /**
  * Finds every term. Where two overlap, the earlier rule has the place; the characters that

@@ -4,7 +4,9 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
-import { findWithin } from '../../panel/reading-format/text-blocks.ts';
+import { findWithin } from '../../core/find-within.ts';
+import { removeState } from './translation-state.ts';
+import { findChild, unwrap } from './wrapped-content.ts';
 
 const OUTPUT = toSelector(
   TranslationClass.translated,
@@ -18,12 +20,15 @@ export function unwrapUnit(unit: Element): void {
   findChild(unit, TranslationClass.translated)?.remove();
   const original = findChild(unit, TranslationClass.original);
   if (original) unwrap(original);
-  unit.removeAttribute(TranslationAttribute.state);
+  removeState(unit);
   unit.removeAttribute(TranslationAttribute.lineBreaksSplit);
   unit.removeAttribute(TranslationAttribute.indentCleaned);
 }
 
-/** Makes the failed units of a region, which may be one itself, ready to be translated again, and gives them in order. */
+/**
+ * Makes the failed units of a region, which may be one itself, ready to be translated again, and
+ * gives them in order.
+ */
 export function resetFailedUnits(container: Element): Element[] {
   const units = findWithin(
     container,
@@ -48,7 +53,7 @@ export function deepCleanup(container: Element, isFullCleanup = false): void {
   joinTextBlocks(container);
   removeAttribute(container, TranslationAttribute.lineBreaksSplit);
   for (const original of container.querySelectorAll(`.${TranslationClass.originalTag}`)) {
-    original.parentElement?.removeAttribute(TranslationAttribute.state);
+    if (original.parentElement) removeState(original.parentElement);
     unwrap(original);
   }
   if (isFullCleanup) removeAttribute(container, TranslationAttribute.handled);
@@ -71,18 +76,10 @@ function isTextBlock(node: Node): boolean {
   return node instanceof Element && node.classList.contains(TranslationClass.textBlock);
 }
 
-export function findChild(element: Element, className: string): Element | undefined {
-  return Array.from(element.children).find((child) => child.classList.contains(className));
-}
-
 function removeAll(container: Element, selector: string): void {
   for (const element of container.querySelectorAll(selector)) element.remove();
 }
 
 function removeAttribute(container: Element, name: string): void {
   for (const element of findWithin(container, `[${name}]`)) element.removeAttribute(name);
-}
-
-function unwrap(element: Element): void {
-  element.replaceWith(...element.childNodes);
 }

@@ -7,26 +7,23 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
-import { findCachedTranslations } from '../cached-translations.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
-import { translateParagraphs } from '../paragraph-pipeline.ts';
-import { isWordless } from '../separators.ts';
+import { MISSING_RESULT, translateParagraphs } from '../paragraph-pipeline.ts';
 import { getValidEngineName } from '../services.ts';
 import { ResourceManager } from '../token-bucket.ts';
-import { sanitizeForTranslation } from '../translatable-markup.ts';
 import { TranslationError } from '../translation-error.ts';
 import type { UnitResult } from '../types.ts';
-import { BatchStrategy, getLanguage } from './batch-builder.ts';
+import { BatchStrategy } from './batch-builder.ts';
 import type { EngineHandle, EngineOptions } from './engine-options.ts';
+import { findKnownTranslations } from './known-translations.ts';
+import { PASS_DELAY_MS, PassTimer } from './pass-timer.ts';
 import { RenderDelegate } from './renderer.ts';
-import { DomOrderedQueueManager, type QueueNode } from './unit-queue.ts';
-import { UnitWatcher, type UnitReport } from './unit-watcher.ts';
+import { getState, isFree, removeState, setState } from './translation-state.ts';
+import { DWELL_MS } from './unit-dwell.ts';
+import { DomOrderedQueueManager, type Priority, type QueueNode } from './unit-queue.ts';
+import { UnitWatcher } from './unit-watcher.ts';
 import { DOMNormalizer } from './units.ts';
 
-/** Gathers a burst of events into one pass of the loop. */
-const PASS_DELAY_MS = 50;
-/** A unit that the reader only scrolls past is not translated. */
-const DWELL_MS = 200;
 /** While too few tokens are left for what is not in view. */
 const BACKGROUND_DELAY_MS = 1000;
 /** Share of the tokens that is kept for what is in view. */
@@ -35,8 +32,6 @@ const RESERVED_TOKENS = 0.3;
 const LOOK_UP_LIMIT = 50;
 /** Units that are shown before the page gets a turn. */
 const RENDERED_AT_ONCE = 10;
-
-const MISSING: UnitResult = { status: 'error', content: '底层异常：翻译结果丢失' };
 
 /** Makes an engine for a region and starts it. */
 export function runUniversalTranslationEngine(options: EngineOptions): EngineHandle {
@@ -66,9 +61,9 @@ export class UniversalEngine implements EngineHandle {
   readonly #batchStrategy = new BatchStrategy({ getLimits: () => this.#getLimits() });
   readonly #renderer: RenderDelegate;
   readonly #watcher: UnitWatcher | undefined;
-  readonly #dwellTimers = new Map<Element, ReturnType<typeof setTimeout>>();
   /** Given to the engine and not yet finished. */
   readonly #pendingNodes = new Set<Element>();
+  readonly #passes = new PassTimer(() => this.#runPass());
   readonly #end = new AbortController();
   #currentRootMargin = this._getRootMargin();
   #currentDomIndex = 0;
@@ -76,20 +71,17 @@ export class UniversalEngine implements EngineHandle {
   #isEngineActive = false;
   #hasError = false;
   #hasToken = false;
-  #isPassing = false;
   #isCutting = false;
-  #timer: ReturnType<typeof setTimeout> | undefined;
-  #nextPass = Infinity;
 
   constructor(options: EngineOptions) {
     this.#options = options;
     this.#renderer = new RenderDelegate(options.customRenderers);
     if (options.useObserver !== false) {
-      this.#watcher = new UnitWatcher(
-        this.#currentRootMargin,
-        (reports) => this.#handleNearReports(reports),
-        (reports) => this.#handleViewReports(reports),
-      );
+      this.#watcher = new UnitWatcher(this.#currentRootMargin, {
+        onNear: (unit) => this.#enqueue(unit),
+        onLeft: (unit) => this.#drop(unit),
+        onViewChange: (unit) => this.#updatePriority(unit),
+      });
     }
     const titles = options.prependNodes ?? [];
     for (const [index, title] of titles.entries()) {
@@ -142,12 +134,10 @@ export class UniversalEngine implements EngineHandle {
 
   disconnect(): void {
     this.#end.abort();
-    clearTimeout(this.#timer);
+    this.#passes.stop();
     this.#watcher?.stop();
-    for (const timer of this.#dwellTimers.values()) clearTimeout(timer);
-    this.#dwellTimers.clear();
     for (const unit of this.#pendingNodes) {
-      if (isFree(unit) || isTranslating(unit)) unit.removeAttribute(TranslationAttribute.state);
+      if (isFree(unit) || isTranslating(unit)) removeState(unit);
     }
     this.#pendingNodes.clear();
   }
@@ -179,45 +169,27 @@ export class UniversalEngine implements EngineHandle {
     else this.#queueManager.add(unit, 0, false, 0);
   }
 
-  #handleNearReports(reports: UnitReport[]): void {
+  #enqueue(unit: Element): void {
     if (this.#isStopped()) return;
-    for (const { target: unit, isIntersecting } of reports) {
-      if (isIntersecting) this.#startDwell(unit);
-      else this.#drop(unit);
-    }
-  }
-
-  #startDwell(unit: Element): void {
-    const isWaiting = this.#dwellTimers.has(unit) || this.#queueManager.unitMap.has(unit);
-    if (isWaiting || !isFree(unit)) return;
-    const endDwell = () => {
-      this.#dwellTimers.delete(unit);
-      if (this.#watcher?.isRushing()) {
-        this.#startDwell(unit);
-        return;
-      }
-      this.#queueManager.add(unit, 0, false, this.#watcher?.isInView(unit) ? 0 : 1);
-      this.#schedule();
-    };
-    this.#dwellTimers.set(unit, setTimeout(endDwell, DWELL_MS));
-  }
-
-  #drop(unit: Element): void {
-    clearTimeout(this.#dwellTimers.get(unit));
-    this.#dwellTimers.delete(unit);
-    if (!this.#queueManager.unitMap.has(unit)) return;
-    this.#queueManager.remove(unit);
-    unit.removeAttribute(TranslationAttribute.state);
+    this.#queueManager.add(unit, 0, false, this.#getPriority(unit));
     this.#schedule();
   }
 
-  #handleViewReports(reports: UnitReport[]): void {
-    if (this.#isStopped()) return;
-    for (const { target: unit, isIntersecting } of reports) {
-      if (!this.#queueManager.unitMap.has(unit)) continue;
-      this.#queueManager.updatePriority(unit, isIntersecting ? 0 : 1);
-      this.#schedule();
-    }
+  #drop(unit: Element): void {
+    if (this.#isStopped() || !this.#queueManager.unitMap.has(unit)) return;
+    this.#queueManager.remove(unit);
+    removeState(unit);
+    this.#schedule();
+  }
+
+  #updatePriority(unit: Element): void {
+    if (this.#isStopped() || !this.#queueManager.unitMap.has(unit)) return;
+    this.#queueManager.updatePriority(unit, this.#getPriority(unit));
+    this.#schedule();
+  }
+
+  #getPriority(unit: Element): Priority {
+    return this.#watcher?.isInView(unit) ? 0 : 1;
   }
 
   #handleMarginChange(): void {
@@ -235,27 +207,8 @@ export class UniversalEngine implements EngineHandle {
     this.#schedule(this.#watcher ? DWELL_MS + PASS_DELAY_MS : PASS_DELAY_MS);
   }
 
-  /** Never postpones a pass that is due sooner. */
   #schedule(delay = PASS_DELAY_MS): void {
-    const due = performance.now() + delay;
-    if (due >= this.#nextPass || this.#isStopped()) return;
-    clearTimeout(this.#timer);
-    this.#nextPass = due;
-    this.#timer = setTimeout(() => void this.#runLoop(), delay);
-  }
-
-  async #runLoop(): Promise<void> {
-    this.#nextPass = Infinity;
-    if (this.#isPassing) {
-      this.#schedule();
-      return;
-    }
-    this.#isPassing = true;
-    try {
-      await this.#runPass();
-    } finally {
-      this.#isPassing = false;
-    }
+    if (!this.#isStopped()) this.#passes.schedule(delay);
   }
 
   async #runPass(): Promise<void> {
@@ -289,7 +242,7 @@ export class UniversalEngine implements EngineHandle {
       .filter(({ needsService }) => !needsService)
       .slice(0, LOOK_UP_LIMIT);
     for (const node of nodes) node.needsService = true;
-    const contents = await findKnown(nodes.map(({ unit }) => unit));
+    const contents = await findKnownTranslations(nodes.map(({ unit }) => unit));
     // Some may have been dropped meanwhile.
     const known = [...contents.keys()].filter((unit) => this.#queueManager.unitMap.has(unit));
     if (this.#isStopped() || known.length === 0) return false;
@@ -307,7 +260,7 @@ export class UniversalEngine implements EngineHandle {
   /** Milliseconds until the next unit's turn. */
   #getDelay({ priority }: QueueNode): number {
     const isOnlyTitle =
-      this.#dwellTimers.size > 0 && this.#queueManager.nodes.every(({ unit }) => isTitle(unit));
+      this.#watcher?.isDwelling && this.#queueManager.nodes.every(({ unit }) => isTitle(unit));
     if (isOnlyTitle) return PASS_DELAY_MS;
     if (priority === 0 || this.#hasToken) return 0;
     const reserved = Math.max(1, RESERVED_TOKENS * this.#resourceManager.getCapacity());
@@ -330,7 +283,7 @@ export class UniversalEngine implements EngineHandle {
     const results = await this.#request(units, language).catch((error: unknown) => {
       this.#handleFailure(nodes, error);
     });
-    if (results) await this.#showResults(units, (unit) => results.get(unit) ?? MISSING);
+    if (results) await this.#showResults(units, (unit) => results.get(unit) ?? MISSING_RESULT);
     this.#inFlightBatches--;
     this.#updateActiveState();
     this.#schedule();
@@ -421,38 +374,15 @@ export class UniversalEngine implements EngineHandle {
   }
 }
 
-async function findKnown(units: Element[]): Promise<Map<Element, string>> {
-  const known = new Map<Element, string>();
-  const groups = Map.groupBy(units, (unit) => (isWordless(unit) ? null : getLanguage(unit)));
-  for (const [language, group] of groups) {
-    const found =
-      language === null
-        ? group.map((unit) => [unit, sanitizeForTranslation(unit)] as const)
-        : await findCachedTranslations(group, language);
-    for (const [unit, content] of found) known.set(unit, content);
-  }
-  return known;
-}
-
 /** Rules and pictures have nothing to translate. */
 function isEmpty(unit: Element): boolean {
   return unit.textContent.trim() === '';
 }
 
-/** Nobody has translated it or is translating it. */
-function isFree(unit: Element): boolean {
-  const state = unit.getAttribute(TranslationAttribute.state);
-  return state === null || state === TranslationState.queued;
-}
-
 function isTranslating(unit: Element): boolean {
-  return unit.getAttribute(TranslationAttribute.state) === TranslationState.translating;
+  return getState(unit) === TranslationState.translating;
 }
 
 function isTitle(unit: Element): boolean {
   return unit.classList.contains(TranslationClass.titleUnit);
-}
-
-function setState(unit: Element, state: TranslationState): void {
-  unit.setAttribute(TranslationAttribute.state, state);
 }

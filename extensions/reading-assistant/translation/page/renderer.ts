@@ -1,16 +1,12 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
 import { Logger } from '../../core/logger.ts';
-import {
-  toSelector,
-  TranslationAttribute,
-  TranslationClass,
-  TranslationState,
-} from '../../core/translation-marks.ts';
+import { toSelector, TranslationClass, TranslationState } from '../../core/translation-marks.ts';
+import { getTargetLanguage } from '../languages.ts';
 import { sanitizeMarkup } from '../markup-sanitizer.ts';
 import { parseMarkup } from '../markup.ts';
 import type { UnitResult } from '../types.ts';
-import { findChild } from './clean-up.ts';
 import { createRetryButton, describeFailure } from './error-display.ts';
+import { setState } from './translation-state.ts';
+import { findChild, wrapContent } from './wrapped-content.ts';
 
 /** Shows the result of a unit that has a form of its own. */
 export type UnitRenderer = (unit: Element, result: UnitResult) => void;
@@ -42,7 +38,7 @@ export class RenderDelegate {
 export function createTranslatedSpan(className: string): HTMLSpanElement {
   const span = document.createElement('span');
   span.className = className;
-  span.lang = GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
+  span.lang = getTargetLanguage();
   span.dir = 'auto';
   return span;
 }
@@ -52,7 +48,7 @@ function renderTranslation(
   { status, content }: UnitResult,
   onRetry: (unit: Element) => void,
 ): void {
-  const original = findChild(unit, TranslationClass.original) ?? wrapContent(unit);
+  const original = wrapContent(unit, TranslationClass.original);
   findChild(unit, TranslationClass.translated)?.remove();
   const isTranslated = status === 'success';
   const span = isTranslated
@@ -69,21 +65,9 @@ function renderTranslation(
   setState(unit, isTranslated ? TranslationState.translated : TranslationState.error);
 }
 
-function wrapContent(unit: Element): Element {
-  const original = document.createElement('span');
-  original.className = TranslationClass.original;
-  original.append(...unit.childNodes);
-  unit.append(original);
-  return original;
-}
-
 /** A unit that was sent with the wrapper of its original came back with it. */
 function getTranslation(markup: string): string {
   if (!markup.includes(TranslationClass.original)) return markup;
   const wrappers = toSelector(TranslationClass.original, TranslationClass.translated);
   return parseMarkup(markup).content.querySelector(wrappers)?.innerHTML ?? markup;
-}
-
-function setState(unit: Element, state: TranslationState): void {
-  unit.setAttribute(TranslationAttribute.state, state);
 }

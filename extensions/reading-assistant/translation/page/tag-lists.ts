@@ -1,20 +1,17 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
 import { Logger } from '../../core/logger.ts';
 import { AdvancedTranslationCleaner } from '../../core/translation-cleaner.ts';
-import {
-  TranslationAttribute,
-  TranslationClass,
-  TranslationState,
-} from '../../core/translation-marks.ts';
+import { TranslationClass, TranslationState } from '../../core/translation-marks.ts';
 import { findWord } from '../../localisation/text-lookup.ts';
+import { getTargetLanguage } from '../languages.ts';
 import { parseMarkup } from '../markup.ts';
 import { ProfileManager } from '../parameter-profiles.ts';
 import { translateParagraphs } from '../paragraph-pipeline.ts';
 import { getValidEngineName } from '../services.ts';
 import { TranslationError } from '../translation-error.ts';
 import type { CancellationCheck, UnitResult } from '../types.ts';
-import { findChild } from './clean-up.ts';
 import { createTranslatedSpan } from './renderer.ts';
+import { setState } from './translation-state.ts';
+import { findChild, wrapContent } from './wrapped-content.ts';
 
 /** In the order in which their tags are sent. */
 const TAG_SELECTORS = [
@@ -49,8 +46,7 @@ export interface TagOptions {
 export async function runTagsTranslationEngine(options: TagOptions): Promise<Element | undefined> {
   const { containerElement, isCancelled, knownFromLang = 'auto', skipTargetLanguage } = options;
   if (isCancelled()) return undefined;
-  const toLang = GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
-  if (skipTargetLanguage && knownFromLang === toLang) {
+  if (skipTargetLanguage && knownFromLang === getTargetLanguage()) {
     setState(containerElement, TranslationState.skipped);
     return containerElement;
   }
@@ -63,22 +59,16 @@ export async function runTagsTranslationEngine(options: TagOptions): Promise<Ele
   return containerElement;
 }
 
-export function extractTagsToTranslate(container: Element): Element[] {
+function extractTagsToTranslate(container: Element): Element[] {
   const links = TAG_SELECTORS.flatMap((selector) => [...container.querySelectorAll(selector)]);
   return [...new Set(links)].filter(needsTranslation);
 }
 
-export function prepareTagDOM(link: Element): Element {
-  const known = findChild(link, TranslationClass.originalTag);
-  if (known) return known;
-  const original = document.createElement('span');
-  original.className = TranslationClass.originalTag;
-  original.append(...link.childNodes);
-  link.append(original);
-  return original;
+function prepareTagDOM(link: Element): Element {
+  return wrapContent(link, TranslationClass.originalTag);
 }
 
-export function renderTagTranslation(link: Element, { content }: UnitResult): void {
+function renderTagTranslation(link: Element, { content }: UnitResult): void {
   if (findChild(link, TranslationClass.translatedTag)) return;
   const { textContent } = parseMarkup(content).content;
   const span = createTranslatedSpan(TranslationClass.translatedTag);
@@ -138,8 +128,4 @@ async function translateTags(
     for (const link of links) setState(link, TranslationState.error);
     throw error;
   }
-}
-
-function setState(element: Element, state: TranslationState): void {
-  element.setAttribute(TranslationAttribute.state, state);
 }

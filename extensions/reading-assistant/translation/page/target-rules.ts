@@ -1,6 +1,6 @@
 import type { PageType } from '../../localisation/page-type.ts';
 import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
-import { findWithin } from '../../panel/reading-format/text-blocks.ts';
+import { findWithin } from '../../core/find-within.ts';
 
 /** Regions of the site's pages that hold what its users wrote, and how they are translated. */
 export interface TranslationTargetRule {
@@ -97,8 +97,8 @@ export const TRANSLATION_TARGET_RULES: TargetRules = {
 };
 
 /**
- * Gives every region with text in it, which `root` may be itself, rule by rule. Several rules may match one region:
- * translate buttons follow the first of them, full-page mode the last.
+ * Gives every region with text in it, which `root` may be itself, rule by rule. Several rules may
+ * match one region: translate buttons follow the first of them, full-page mode the last.
  */
 export function* findTargetRegions(
   root: Document | Element,

@@ -1,15 +1,12 @@
 import { AdvancedTranslationCleaner } from '../../core/translation-cleaner.ts';
-import {
-  toSelector,
-  TranslationAttribute,
-  TranslationClass,
-  TranslationState,
-} from '../../core/translation-marks.ts';
+import { toSelector, TranslationClass, TranslationState } from '../../core/translation-marks.ts';
+import { isChapterNumber } from '../chapter-number.ts';
 import { parseMarkup } from '../markup.ts';
 import type { UnitResult } from '../types.ts';
-import { findChild } from './clean-up.ts';
 import { createErrorDisplay } from './error-display.ts';
 import { createTranslatedSpan, type UnitRenderer } from './renderer.ts';
+import { getState, removeState, setState } from './translation-state.ts';
+import { findChild, unwrap, wrapContent } from './wrapped-content.ts';
 
 /** A title that somebody translates or has translated. */
 export interface TitleRecord {
@@ -25,7 +22,6 @@ export interface TitleRecord {
 const TITLES = 'h2.title.heading, h3.title, .news.module .header h3.heading';
 const CHAPTER_TITLE = 'h3.title';
 const WORK_TITLE = 'h2.title.heading';
-const CHAPTER_NUMBER = /^(?:chapter|第)\s*\d+\s*章?$/i;
 /** Between the number of a chapter, which is a link, and its name. */
 const LEADING_COLON = /^[:：]\s*/;
 const NOT_TRANSLATED = `img, svg, ${toSelector(TranslationClass.titleUnit, TranslationClass.translatedTitle)}`;
@@ -96,25 +92,23 @@ export const TitleTranslationManager = {
     const { textContent } = parseMarkup(translation).content;
     const text = AdvancedTranslationCleaner.cleanTitle(textContent, originalText);
     tempDiv.remove();
-    const original = findChild(titleNode, TranslationClass.originalTitle) ?? wrapTitle(titleNode);
+    const original = wrapContent(titleNode, TranslationClass.originalTitle);
     findChild(titleNode, TranslationClass.translatedTitle)?.remove();
     const span = createTranslatedSpan(TranslationClass.translatedTitle);
     span.append(...(isChapterTitle ? translateChapterTitle(original, text) : [text]));
     titleNode.append(span);
-    titleNode.setAttribute(TranslationAttribute.state, TranslationState.translatedTitle);
+    setState(titleNode, TranslationState.translatedTitle);
     removeError(record);
   },
 
   renderError(record: TitleRecord, message: string, onRetry: (unit: Element) => void): void {
     const { titleNode, tempDiv } = record;
-    for (const element of [titleNode, tempDiv]) {
-      element.setAttribute(TranslationAttribute.state, TranslationState.error);
-    }
+    for (const element of [titleNode, tempDiv]) setState(element, TranslationState.error);
     removeError(record);
     record.errorElement = createErrorDisplay(message, () => {
       removeError(record);
-      titleNode.setAttribute(TranslationAttribute.state, TranslationState.queued);
-      tempDiv.removeAttribute(TranslationAttribute.state);
+      setState(titleNode, TranslationState.queued);
+      removeState(tempDiv);
       onRetry(tempDiv);
     });
     titleNode.after(record.errorElement);
@@ -133,9 +127,9 @@ export const TitleTranslationManager = {
   _clearRecord(record: TitleRecord): void {
     const { titleNode, tempDiv } = record;
     registry.delete(titleNode);
-    titleNode.removeAttribute(TranslationAttribute.state);
+    removeState(titleNode);
     const original = findChild(titleNode, TranslationClass.originalTitle);
-    original?.replaceWith(...original.childNodes);
+    if (original) unwrap(original);
     findChild(titleNode, TranslationClass.translatedTitle)?.remove();
     tempDiv.remove();
     removeError(record);
@@ -156,7 +150,7 @@ function findPrefaceBefore(region: Element): Element | undefined {
 
 function isTranslated(title: Element): boolean {
   return (
-    title.getAttribute(TranslationAttribute.state) === TranslationState.translatedTitle ||
+    getState(title) === TranslationState.translatedTitle ||
     title.querySelector(`.${TranslationClass.translatedTitle}`) !== null
   );
 }
@@ -164,7 +158,7 @@ function isTranslated(title: Element): boolean {
 function getChapterName(title: Element): string {
   const text = title.textContent.trim();
   const link = title.querySelector('a');
-  if (!link) return CHAPTER_NUMBER.test(text) ? '' : text;
+  if (!link) return isChapterNumber(text) ? '' : text;
   return text
     .replace(link.textContent, () => '')
     .trim()
@@ -175,14 +169,6 @@ function getTitleText(title: Element): string {
   const copy = title.cloneNode(true) as Element;
   for (const part of copy.querySelectorAll(NOT_TRANSLATED)) part.remove();
   return copy.textContent.trim();
-}
-
-function wrapTitle(title: Element): Element {
-  const original = document.createElement('span');
-  original.className = TranslationClass.originalTitle;
-  original.append(...title.childNodes);
-  title.append(original);
-  return original;
 }
 
 /** Keeps the link with the chapter's number, and puts the translation in place of its name. */

@@ -1,4 +1,5 @@
 import { TranslationAttribute, TranslationState } from '../../core/translation-marks.ts';
+import { isFree, setState } from './translation-state.ts';
 
 /** 0 in view, 1 further away. */
 export type Priority = 0 | 1;
@@ -30,9 +31,8 @@ export class DomOrderedQueueManager {
     priority: Priority = 1,
     forcedGroup: string | null = null,
   ): void {
-    const state = unit.getAttribute(TranslationAttribute.state);
-    if ((state !== null && state !== TranslationState.queued) || this.unitMap.has(unit)) return;
-    unit.setAttribute(TranslationAttribute.state, TranslationState.queued);
+    if (!isFree(unit) || this.unitMap.has(unit)) return;
+    setState(unit, TranslationState.queued);
     const place = Number.parseInt(unit.getAttribute(TranslationAttribute.domIndex) ?? '', 10) || 0;
     const domIndex = unshift ? -Date.now() : place;
     const needsService = retryCount > 0;

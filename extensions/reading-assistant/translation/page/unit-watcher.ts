@@ -1,14 +1,18 @@
+import { UnitDwell } from './unit-dwell.ts';
+
 const RUN_LENGTH = 50;
 const CHECK_INTERVAL_MS = 100;
-/** Screens a second at which nobody reads. */
-const RUSH_SPEED = 3;
-/** While the page scrolls, it says so in every frame. */
-const RUSH_END_MS = 100;
 /** Around the screen: what counts as in view. */
 const VIEW_MARGIN = '200px 0px 200px 0px';
 
-export type UnitReport = Pick<IntersectionObserverEntry, 'target' | 'isIntersecting'>;
-type Report = (reports: UnitReport[]) => void;
+/** Hears of the reader's way through the units. */
+export interface UnitListener {
+  /** The reader has come near the unit, and stayed. */
+  onNear: (unit: Element) => void;
+  onLeft: (unit: Element) => void;
+  /** The unit has come into view or out of it. */
+  onViewChange: (unit: Element) => void;
+}
 
 /** Neighbouring units, in document order. */
 interface Run {
@@ -21,7 +25,8 @@ interface Run {
  * down every scrolled frame, so only those in runs close to the screen are observed one by one.
  */
 export class UnitWatcher {
-  readonly #reportNear: Report;
+  readonly #listener: UnitListener;
+  readonly #dwell: UnitDwell;
   readonly #viewObserver: IntersectionObserver;
   #nearObserver: IntersectionObserver;
   readonly #unitsInView = new Set<Element>();
@@ -31,20 +36,19 @@ export class UnitWatcher {
   #listening: AbortController | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #lastCheck = 0;
-  #lastScroll = { top: scrollY, time: 0 };
-  #lastRush = -Infinity;
 
   /** @param margin around the screen, as `IntersectionObserver` takes it: what counts as near */
-  constructor(margin: string, reportNear: Report, reportInView: Report) {
-    this.#reportNear = reportNear;
-    this.#nearObserver = new IntersectionObserver(reportNear, { rootMargin: margin });
+  constructor(margin: string, listener: UnitListener) {
+    this.#listener = listener;
+    this.#dwell = new UnitDwell(listener.onNear);
+    this.#nearObserver = this.#createNearObserver(margin);
     this.#viewObserver = new IntersectionObserver(
       (reports) => {
-        for (const { target, isIntersecting } of reports) {
-          if (isIntersecting) this.#unitsInView.add(target);
-          else this.#unitsInView.delete(target);
+        for (const { target: unit, isIntersecting } of reports) {
+          if (isIntersecting) this.#unitsInView.add(unit);
+          else this.#unitsInView.delete(unit);
+          listener.onViewChange(unit);
         }
-        reportInView(reports);
       },
       { rootMargin: VIEW_MARGIN },
     );
@@ -75,14 +79,14 @@ export class UnitWatcher {
     return this.#unitsInView.has(unit);
   }
 
-  /** The reader is on the way to another place. */
-  isRushing(): boolean {
-    return performance.now() - this.#lastRush < RUSH_END_MS;
+  /** The reader has just come near some units, and may stay. */
+  get isDwelling(): boolean {
+    return this.#dwell.isUnderWay;
   }
 
   setMargin(margin: string): void {
     this.#nearObserver.disconnect();
-    this.#nearObserver = new IntersectionObserver(this.#reportNear, { rootMargin: margin });
+    this.#nearObserver = this.#createNearObserver(margin);
     for (const { units, isObserved } of this.#runs) {
       if (isObserved) for (const unit of units) this.#nearObserver.observe(unit);
     }
@@ -97,10 +101,27 @@ export class UnitWatcher {
     this.#timer = undefined;
     this.#nearObserver.disconnect();
     this.#viewObserver.disconnect();
+    this.#dwell.cancelAll();
     this.#unitsInView.clear();
     this.#runs.clear();
     this.#runOfUnit.clear();
     this.#lastRun = undefined;
+  }
+
+  #createNearObserver(margin: string): IntersectionObserver {
+    return new IntersectionObserver(
+      (reports) => {
+        for (const { target: unit, isIntersecting } of reports) {
+          if (isIntersecting) {
+            this.#dwell.start(unit);
+          } else {
+            this.#dwell.cancel(unit);
+            this.#listener.onLeft(unit);
+          }
+        }
+      },
+      { rootMargin: margin },
+    );
   }
 
   #getRunFor(unit: Element): Run {
@@ -120,6 +141,7 @@ export class UnitWatcher {
   #unobserve(unit: Element): void {
     this.#nearObserver.unobserve(unit);
     this.#viewObserver.unobserve(unit);
+    this.#dwell.cancel(unit);
     this.#unitsInView.delete(unit);
   }
 
@@ -130,21 +152,13 @@ export class UnitWatcher {
     const { signal } = this.#listening;
     const check = () => this.#requestCheck();
     const follow = () => {
-      this.#measureSpeed();
+      this.#dwell.measureSpeed();
       check();
     };
     document.addEventListener('scroll', follow, { capture: true, passive: true, signal });
     const sizes = new ResizeObserver(check);
     sizes.observe(document.body);
     signal.addEventListener('abort', () => sizes.disconnect());
-  }
-
-  #measureSpeed(): void {
-    const time = performance.now();
-    const screens = Math.abs(scrollY - this.#lastScroll.top) / innerHeight;
-    const seconds = (time - this.#lastScroll.time) / 1000;
-    if (screens > RUSH_SPEED * seconds) this.#lastRush = time;
-    this.#lastScroll = { top: scrollY, time };
   }
 
   #requestCheck(): void {
@@ -161,15 +175,16 @@ export class UnitWatcher {
       const isNear = bottom >= -above && top <= innerHeight + below;
       if (isNear === run.isObserved) continue;
       run.isObserved = isNear;
-      if (isNear) for (const unit of run.units) this.#observe(unit);
-      else this.#leave(run);
+      for (const unit of run.units) {
+        if (isNear) {
+          this.#observe(unit);
+        } else {
+          this.#unobserve(unit);
+          // An observer never reports what it no longer observes.
+          this.#listener.onLeft(unit);
+        }
+      }
     }
-  }
-
-  /** An observer never reports what it no longer observes. */
-  #leave({ units }: Run): void {
-    for (const unit of units) this.#unobserve(unit);
-    this.#reportNear(units.map((target) => ({ target, isIntersecting: false })));
   }
 
   /** One screen more than the margin, to be there before the reader. */

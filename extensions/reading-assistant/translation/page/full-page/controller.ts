@@ -43,13 +43,12 @@ export function createFullPageTranslationController({
       }
       this.clearAllTranslations();
       isPaused = true;
-      const isAutomatic = GM_getValue('ao3_auto_translate', false);
-      const consequence = isAutomatic ? '，当前页面已暂停自动翻译。' : '。';
+      const consequence = isAutomatic() ? '，当前页面已暂停自动翻译。' : '。';
       Logger.info('Translation', `用户主动中断翻译或清除译文${consequence}`);
     },
 
     checkAutoTranslate() {
-      if (!isPaused && GM_getValue('ao3_auto_translate', false)) start();
+      if (!isPaused && isAutomatic()) start();
     },
 
     clearAllTranslations() {
@@ -71,4 +70,8 @@ export function createFullPageTranslationController({
       isPaused = value;
     },
   };
+}
+
+function isAutomatic(): boolean {
+  return GM_getValue('ao3_auto_translate', false);
 }

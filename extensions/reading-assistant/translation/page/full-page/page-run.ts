@@ -12,6 +12,7 @@ import type { UnitRenderer } from '../renderer.ts';
 import { runTagsTranslationEngine } from '../tag-lists.ts';
 import { getTargetRule } from '../target-rules.ts';
 import { TitleTranslationManager } from '../titles.ts';
+import { getState, removeState, setState } from '../translation-state.ts';
 import { RegionWatcher } from './region-watcher.ts';
 import type { TranslationTaskManager } from './task-arbiter.ts';
 
@@ -113,7 +114,7 @@ export class FullPageRun {
       const isDone = await this.#track(() => runTagsTranslationEngine(options));
       if (this.#isStopped()) return;
       if (isDone) setState(region, TranslationState.translated);
-      else region.removeAttribute(TranslationAttribute.state);
+      else removeState(region);
     } catch {
       // The request has been logged.
       if (this.#isStopped()) return;
@@ -179,11 +180,7 @@ export class FullPageRun {
 
 function isTextRegion(element: Element): boolean {
   const { selector, isTags, isTitle } = getTargetRule(element);
-  const state = element.getAttribute(TranslationAttribute.state);
+  const state = getState(element);
   const isTaken = state === TranslationState.translated || state === TranslationState.queued;
   return selector !== undefined && !isTags && !isTitle && isTaken;
-}
-
-function setState(element: Element, state: TranslationState): void {
-  element.setAttribute(TranslationAttribute.state, state);
 }

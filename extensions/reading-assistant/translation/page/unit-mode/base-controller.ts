@@ -2,6 +2,7 @@ import { keepInPlace } from '../../../core/reading-place.ts';
 import { sleep } from '../../../core/timing.ts';
 import { TranslationClass } from '../../../core/translation-marks.ts';
 import type { CancellationCheck } from '../../types.ts';
+import { createErrorDisplay } from '../error-display.ts';
 
 /** Lets the button say that work begins before it does. */
 const START_DELAY_MS = 10;
@@ -24,9 +25,13 @@ export interface UnitTranslationController {
   getCancelChecker(runId: number): CancellationCheck;
 }
 
-interface ControllerConfig {
+export interface TranslateButton {
   buttonWrapper: Element;
   originalButtonText: string;
+}
+
+interface ControllerConfig extends TranslateButton {
+  /** The reader is told of a failure, and can try again. */
   onStart(isCancelled: CancellationCheck, onDone: () => void): Promise<void>;
   onPause?(): void;
   onClear(): void;
@@ -44,6 +49,7 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
   const { buttonWrapper, originalButtonText } = config;
   let state: UnitTranslationController['state'] = 'idle';
   let currentRunId = 0;
+  let errorDisplay: Element | undefined;
 
   const controller: UnitTranslationController = {
     get state() {
@@ -61,17 +67,25 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
     },
 
     async start() {
+      errorDisplay?.remove();
       if (state === 'running') return;
       const isCancelled = this.getCancelChecker(++currentRunId);
       started.add(this);
       showRunning();
       await sleep(START_DELAY_MS);
       if (isCancelled()) return;
-      await config.onStart(isCancelled, () => {
+      const onDone = () => {
         if (isCancelled()) return;
         state = 'complete';
         this.updateButtonState(CLEAR_LABEL, 'state-complete');
-      });
+      };
+      try {
+        await config.onStart(isCancelled, onDone);
+      } catch (error) {
+        if (isCancelled()) return;
+        onDone();
+        showError(error);
+      }
     },
 
     pause() {
@@ -92,6 +106,7 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
       started.delete(this);
       config.onPause?.();
       config.onClear();
+      errorDisplay?.remove();
       this.updateButtonState(originalButtonText, 'state-idle');
     },
 
@@ -114,6 +129,12 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
   function showRunning(): void {
     state = 'running';
     controller.updateButtonState('翻译中…', 'state-running');
+  }
+
+  function showError(error: unknown): void {
+    const message = error instanceof Error ? error.message : String(error);
+    errorDisplay = createErrorDisplay(message, () => void controller.start());
+    buttonWrapper.before(errorDisplay);
   }
 
   return controller;

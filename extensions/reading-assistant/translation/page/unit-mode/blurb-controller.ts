@@ -9,24 +9,29 @@ import { deepCleanup, resetFailedUnits, unwrapUnit } from '../clean-up.ts';
 import type { EngineHandle } from '../engine-options.ts';
 import { runUniversalTranslationEngine } from '../engine.ts';
 import { runTagsTranslationEngine } from '../tag-lists.ts';
-import { createBaseController, type UnitTranslationController } from './base-controller.ts';
+import { removeState } from '../translation-state.ts';
+import {
+  createBaseController,
+  type TranslateButton,
+  type UnitTranslationController,
+} from './base-controller.ts';
 import { detectRegionLanguage, followOpenedDetails } from './region-run.ts';
 
-interface BlurbRegion {
+interface BlurbRegion extends TranslateButton {
   summaryElement: Element;
   tagsElement: Element;
-  buttonWrapper: Element;
-  originalButtonText: string;
 }
 
 /** Translates the summary of a work in a list, and its tags beside it. */
-export function createBlurbTranslationController(region: BlurbRegion): UnitTranslationController {
-  const { summaryElement, tagsElement, buttonWrapper, originalButtonText } = region;
+export function createBlurbTranslationController({
+  summaryElement,
+  tagsElement,
+  ...button
+}: BlurbRegion): UnitTranslationController {
   let engine: EngineHandle | undefined;
 
   const controller = createBaseController({
-    buttonWrapper,
-    originalButtonText,
+    ...button,
     async onStart(isCancelled, onDone) {
       resetFailedUnits(summaryElement);
       resetTags(tagsElement);
@@ -93,7 +98,7 @@ async function runTags(
 function resetTags(tags: Element): void {
   for (const tag of tags.querySelectorAll(`.${TranslationClass.translatedTag}`)) tag.remove();
   for (const link of tags.querySelectorAll(`[${TranslationAttribute.state}]`)) {
-    link.removeAttribute(TranslationAttribute.state);
+    removeState(link);
   }
 }
 

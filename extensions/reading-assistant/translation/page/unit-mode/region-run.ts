@@ -1,6 +1,5 @@
 import { TranslationAttribute } from '../../../core/translation-marks.ts';
 import { LanguageDetectionManager } from '../../language-detection.ts';
-import { createErrorDisplay } from '../error-display.ts';
 import { getTargetRule } from '../target-rules.ts';
 import type { UnitTranslationController } from './base-controller.ts';
 
@@ -19,29 +18,4 @@ export function followOpenedDetails(region: Element, controller: UnitTranslation
     if (isOpened && controller.state === 'complete') void controller.start();
   };
   region.addEventListener('toggle', follow, { capture: true });
-}
-
-/** Shows before a translate button why its run failed, one reason at a time. */
-export class RegionError {
-  readonly #buttonWrapper: Element;
-  #display: HTMLElement | undefined;
-
-  constructor(buttonWrapper: Element) {
-    this.#buttonWrapper = buttonWrapper;
-  }
-
-  show(error: unknown, onRetry: () => void): void {
-    this.remove();
-    const message = error instanceof Error ? error.message : String(error);
-    this.#display = createErrorDisplay(message, () => {
-      this.remove();
-      onRetry();
-    });
-    this.#buttonWrapper.before(this.#display);
-  }
-
-  remove(): void {
-    this.#display?.remove();
-    this.#display = undefined;
-  }
 }

@@ -1,38 +1,28 @@
 import { deepCleanup } from '../clean-up.ts';
 import { runTagsTranslationEngine } from '../tag-lists.ts';
-import { createBaseController, type UnitTranslationController } from './base-controller.ts';
-import { detectRegionLanguage, RegionError } from './region-run.ts';
+import {
+  createBaseController,
+  type TranslateButton,
+  type UnitTranslationController,
+} from './base-controller.ts';
+import { detectRegionLanguage } from './region-run.ts';
 
-interface TagRegion {
+interface TagRegion extends TranslateButton {
   containerElement: Element;
-  buttonWrapper: Element;
-  originalButtonText: string;
 }
 
 /** Translates a list of tags. A pause lets the request that is under way end unseen. */
-export function createTagsTranslationController(region: TagRegion): UnitTranslationController {
-  const { containerElement, buttonWrapper, originalButtonText } = region;
-  const error = new RegionError(buttonWrapper);
-
-  const controller = createBaseController({
-    buttonWrapper,
-    originalButtonText,
+export function createTagsTranslationController({
+  containerElement,
+  ...button
+}: TagRegion): UnitTranslationController {
+  return createBaseController({
+    ...button,
     async onStart(isCancelled, onDone) {
-      error.remove();
-      try {
-        const knownFromLang = await detectRegionLanguage(containerElement);
-        await runTagsTranslationEngine({ containerElement, isCancelled, knownFromLang });
-        onDone();
-      } catch (failure) {
-        if (isCancelled()) return;
-        onDone();
-        error.show(failure, () => void controller.start());
-      }
+      const knownFromLang = await detectRegionLanguage(containerElement);
+      await runTagsTranslationEngine({ containerElement, isCancelled, knownFromLang });
+      onDone();
     },
-    onClear() {
-      deepCleanup(containerElement);
-      error.remove();
-    },
+    onClear: () => deepCleanup(containerElement),
   });
-  return controller;
 }

@@ -1,39 +1,51 @@
 import { TranslationAttribute } from '../../../core/translation-marks.ts';
-import type { CancellationCheck } from '../../types.ts';
 import { deepCleanup, resetFailedUnits } from '../clean-up.ts';
 import type { EngineHandle } from '../engine-options.ts';
 import { runUniversalTranslationEngine } from '../engine.ts';
 import { TitleTranslationManager } from '../titles.ts';
-import { createBaseController, type UnitTranslationController } from './base-controller.ts';
-import { detectRegionLanguage, followOpenedDetails, RegionError } from './region-run.ts';
+import {
+  createBaseController,
+  type TranslateButton,
+  type UnitTranslationController,
+} from './base-controller.ts';
+import { detectRegionLanguage, followOpenedDetails } from './region-run.ts';
 
-interface TextRegion {
+interface TextRegion extends TranslateButton {
   containerElement: Element;
-  buttonWrapper: Element;
-  originalButtonText: string;
   /** Translates the text only as the reader comes near. */
   isLazyLoad: boolean;
 }
 
 /** Translates running text, with the title that belongs to it. */
-export function createTranslationController(region: TextRegion): UnitTranslationController {
-  const { containerElement, buttonWrapper, originalButtonText, isLazyLoad } = region;
+export function createTranslationController({
+  containerElement,
+  isLazyLoad,
+  ...button
+}: TextRegion): UnitTranslationController {
   const titleOwner = TitleTranslationManager.generateId();
-  const error = new RegionError(buttonWrapper);
   let engine: EngineHandle | undefined;
 
   const controller = createBaseController({
-    buttonWrapper,
-    originalButtonText,
+    ...button,
     async onStart(isCancelled, onDone) {
-      error.remove();
-      try {
-        await run(isCancelled, onDone);
-      } catch (failure) {
-        if (isCancelled()) return;
-        onDone();
-        error.show(failure, () => void controller.start());
-      }
+      const containerLang = await detectRegionLanguage(containerElement);
+      if (isCancelled()) return;
+      const title = TitleTranslationManager.getOrPrepareTitle(containerElement, titleOwner);
+      title?.tempDiv.setAttribute(TranslationAttribute.detectedLanguage, containerLang);
+      const titles = title
+        ? [[title.tempDiv, TitleTranslationManager.createRenderer(title, retry)] as const]
+        : [];
+      engine?.disconnect();
+      engine = runUniversalTranslationEngine({
+        containerElement,
+        containerLang,
+        isCancelled,
+        onComplete: onDone,
+        onRetry: () => retry(...resetFailedUnits(containerElement)),
+        useObserver: isLazyLoad,
+        prependNodes: titles.map(([unit]) => unit),
+        customRenderers: new Map(titles),
+      });
     },
     onPause() {
       engine?.disconnect();
@@ -42,30 +54,8 @@ export function createTranslationController(region: TextRegion): UnitTranslation
     onClear() {
       deepCleanup(containerElement);
       TitleTranslationManager.clearForController(titleOwner);
-      error.remove();
     },
   });
-
-  async function run(isCancelled: CancellationCheck, onDone: () => void): Promise<void> {
-    const containerLang = await detectRegionLanguage(containerElement);
-    if (isCancelled()) return;
-    const title = TitleTranslationManager.getOrPrepareTitle(containerElement, titleOwner);
-    title?.tempDiv.setAttribute(TranslationAttribute.detectedLanguage, containerLang);
-    const titles = title
-      ? [[title.tempDiv, TitleTranslationManager.createRenderer(title, retry)] as const]
-      : [];
-    engine?.disconnect();
-    engine = runUniversalTranslationEngine({
-      containerElement,
-      containerLang,
-      isCancelled,
-      onComplete: onDone,
-      onRetry: () => retry(...resetFailedUnits(containerElement)),
-      useObserver: isLazyLoad,
-      prependNodes: titles.map(([unit]) => unit),
-      customRenderers: new Map(titles),
-    });
-  }
 
   /** A paused run has no engine: it goes on, and finds the units itself. */
   function retry(...units: Element[]): void {
