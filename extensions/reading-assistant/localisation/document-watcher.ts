@@ -14,6 +14,8 @@ export interface PageFollower {
   onNavigation(): void;
   /** The site has added or changed something in this element, and perhaps the element itself. */
   onChange(root: Element): void;
+  /** All followers have heard of all that the site changed at a time. */
+  onChangesEnd?(): void;
 }
 
 const OBSERVED: MutationObserverInit = {
@@ -64,6 +66,8 @@ export function watchUpdate(followers: PageFollower[]): void {
       observer.takeRecords();
       await TimeSlicer.yieldIfNeeded();
     }
+    for (const follower of followers) follower.onChangesEnd?.();
+    observer.takeRecords();
   }
 
   observer.observe(document.documentElement, OBSERVED);

@@ -44,6 +44,8 @@ export function startEarlyPass(): void {
 function localiseFinished(body: HTMLElement, finished: WeakSet<Node>): HTMLElement | undefined {
   let open = body;
   for (;;) {
+    // What people wrote can be a whole book, and has nothing in it to put into Chinese.
+    if (open.matches(pageConfig.commonIgnoreSelectors)) return undefined;
     for (let node = open.lastChild?.previousSibling; node; node = node.previousSibling) {
       if (finished.has(node)) break;
       finished.add(node);

@@ -11,11 +11,13 @@ import { reformatDates } from './site-dates.ts';
 import { handleTrailingPunctuation } from './trailing-punctuation.ts';
 import { traverseNode } from './tree-walk.ts';
 
-/** Where the page translators find what they are for. */
-const TRANSLATED_PARTS = '#modal, #main, #tos_prompt';
-
 /** Keeps the page in Chinese while the site changes it. */
-export const localisation: PageFollower = { onNavigation: localisePage, onChange: localiseContent };
+export const localisation: PageFollower = {
+  onNavigation: localisePage,
+  onChange: localiseContent,
+  // Once for all of them: the site's script marks more than a hundred elements of a listing.
+  onChangesEnd: translateParts,
+};
 
 /** Puts the whole page into Chinese, unless readers have switched that off. */
 export function localisePage(): void {
@@ -25,6 +27,7 @@ export function localisePage(): void {
   transBySelector(document);
   const english = traverseNode(document.body);
   runHighPriorityFunctions(document, english);
+  translateParts();
 }
 
 /** Does so for new or changed content. */
@@ -52,14 +55,14 @@ function runHighPriorityFunctions(root: Document | Element, english: string): vo
     translateKudosSection();
   }
   handleTrailingPunctuation(root);
-  translateHeadingTags();
   reformatDates(root);
-  if (root instanceof Document || root.closest(TRANSLATED_PARTS)) translateParts();
 }
 
+/** Looks for its parts in the whole page. */
 function translateParts(): void {
   const { currentPageType } = pageConfig;
-  if (!currentPageType) return;
+  if (!FeatureSet.enable_ui_trans || !currentPageType) return;
+  translateHeadingTags();
   translatePageParts(currentPageType);
   if (['tag_sets_new', 'collections_dashboard_common'].includes(currentPageType)) {
     reorderCategoryCheckboxes();

@@ -34,10 +34,13 @@ const LABELLED = [
  */
 export function traverseNode(root: Element | Text): string {
   const { ignoreSelectors } = pageConfig;
-  const rootElement = root instanceof Element ? root : root.parentElement;
-  if (!rootElement || isIgnored(rootElement, ignoreSelectors)) return '';
-  const ignored = new Set<Node>(rootElement.querySelectorAll(ignoreSelectors));
-  const labelled = new Set<Node>(findMatching(rootElement, LABELLED));
+  // A page may have thousands of texts between the elements of one list, and looks for nothing there.
+  if (root instanceof Text) {
+    return isIgnored(root.parentElement, ignoreSelectors) ? '' : localiseText(root);
+  }
+  if (isIgnored(root, ignoreSelectors)) return '';
+  const ignored = new Set<Node>(root.querySelectorAll(ignoreSelectors));
+  const labelled = new Set<Node>(findMatching(root, LABELLED));
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
   let left = '';
   for (let node: Node | null = root; node;) {
