@@ -8,7 +8,7 @@ import {
   SHORT_TEXT_CONTEXT_THRESHOLD,
 } from '../core/cache-key.ts';
 import { TranslationCacheDB } from '../core/translation-cache.ts';
-import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
+import { settleGlossaryVersion } from './glossary/rule-cache.ts';
 import { getTargetLanguage } from './languages.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { getProviderById, getValidEngineName } from './services.ts';
@@ -65,8 +65,8 @@ export async function describeUnits(
     const text = sanitizeForTranslation(copy);
     return { element, copy, origin: { text, fromLang, scopeId: getScopeId(element), context } };
   });
-  // Compiling changed glossaries gives all keys a new version.
-  await getPreparedGlossaryRules();
+  // All keys hold it.
+  await settleGlossaryVersion();
   return Promise.all(
     units.map(async (unit) => ({ ...unit, cacheKey: await buildCacheKey(unit.origin, settings) })),
   );

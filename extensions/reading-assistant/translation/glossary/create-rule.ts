@@ -19,11 +19,15 @@ export function createRule(term: GlossaryTerm): GlossaryRule {
     };
   }
   if (term.matchStrategy === 'regex') {
+    let regex: RegExp | undefined;
     return {
       ...base,
       type,
       matchStrategy: 'regex',
-      regex: new RegExp(getLiteralPattern(text), isSensitive ? 'g' : 'gi'),
+      // A page holds few of the terms of a large glossary.
+      get regex() {
+        return (regex ??= new RegExp(getLiteralPattern(text), isSensitive ? 'g' : 'gi'));
+      },
       replacement: type === 'forbidden' ? text : translation,
     };
   }

@@ -33,7 +33,7 @@ type LineReader = (line: string) => void;
 
 /** Throws an error with a message for the user when the text is no glossary. */
 export function parseCustomGlossaryFormat(text: string): ParsedGlossary {
-  const metadata: GlossaryFileHeader = {};
+  const metadata = readGlossaryHeader(text);
   const terms = createTermReader();
   const generalTerms = createTermReader();
   const forbiddenTerms: string[] = [];
@@ -53,11 +53,11 @@ export function parseCustomGlossaryFormat(text: string): ParsedGlossary {
     },
   };
 
-  let readLine: LineReader = (line) => Object.assign(metadata, readHeaderLine(line));
+  let readLine: LineReader | undefined;
   for (const line of text.split('\n').map((untrimmed) => untrimmed.trim())) {
-    const section = sections.get(line.toLowerCase().replace(/[\s:：]+$/, ''));
+    const section = findSection(line);
     if (section) readLine = readers[section];
-    else if (line !== '' && !line.startsWith('//')) readLine(line);
+    else if (line !== '' && !line.startsWith('//')) readLine?.(line);
   }
 
   const glossary: ParsedGlossary = {
@@ -73,6 +73,17 @@ export function parseCustomGlossaryFormat(text: string): ParsedGlossary {
   return glossary;
 }
 
+/** Takes a fraction of the time that the terms take. */
+export function readGlossaryHeader(text: string): GlossaryFileHeader {
+  const header: GlossaryFileHeader = {};
+  for (const untrimmed of text.split('\n')) {
+    const line = untrimmed.trim();
+    if (findSection(line)) break;
+    if (!line.startsWith('//')) Object.assign(header, readHeaderLine(line));
+  }
+  return header;
+}
+
 type Section = 'terms' | 'generalTerms' | 'forbiddenTerms' | 'regexTerms';
 
 const sections = new Map<string, Section>([
@@ -85,6 +96,10 @@ const sections = new Map<string, Section>([
   ['regex', 'regexTerms'],
   ['正则表达式', 'regexTerms'],
 ]);
+
+function findSection(line: string): Section | undefined {
+  return sections.get(line.toLowerCase().replace(/[\s:：]+$/, ''));
+}
 
 const headerFields = new Map<string, keyof GlossaryFileHeader>([
   ['maintainer', 'maintainer'],

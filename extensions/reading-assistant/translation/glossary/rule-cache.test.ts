@@ -1,7 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Logger } from '../../core/logger.ts';
 import { stubValueStore } from '../../core/stub-value-store.ts';
-import { getPreparedGlossaryRules, invalidateGlossaryCache } from './rule-cache.ts';
+import {
+  getPreparedGlossaryRules,
+  invalidateGlossaryCache,
+  settleGlossaryVersion,
+} from './rule-cache.ts';
 
 let store: Record<string, unknown>;
 
@@ -28,6 +32,16 @@ test('compiles once after a change', async () => {
   expect(await getPreparedGlossaryRules()).toBe(rules);
   invalidateGlossaryCache();
   expect(await getTerms()).toEqual(['dog']);
+});
+
+test('settles the version of changed glossaries, and once only', async () => {
+  await settleGlossaryVersion();
+  expect(store.ao3_glossary_state_version).toBe(7);
+  invalidateGlossaryCache();
+  await settleGlossaryVersion();
+  await settleGlossaryVersion();
+  await getPreparedGlossaryRules();
+  expect(store.ao3_glossary_state_version).toBe(9);
 });
 
 test('follows what another page has compiled', async () => {

@@ -24,6 +24,19 @@ let runtimePreparedGlossaryCache:
   | { version: number; preparedRules: PreparedGlossaryRules }
   | undefined;
 
+/** The state whose rules are known to be stored. */
+let settledVersion: number | undefined;
+
+/**
+ * Has the state version hold for the glossaries as they are: compiling changed ones may advance it.
+ * Rules that are stored already stay packed, since to unpack a large glossary takes long.
+ */
+export async function settleGlossaryVersion(): Promise<void> {
+  if (settledVersion === readStateVersion()) return;
+  if (readRulesCache()?.version !== readStateVersion()) await getPreparedGlossaryRules();
+  settledVersion = readStateVersion();
+}
+
 /** The rules of all enabled glossaries, compiled once for each state of the glossaries. */
 export async function getPreparedGlossaryRules(): Promise<PreparedGlossaryRules> {
   if (runtimePreparedGlossaryCache?.version !== readStateVersion()) {
@@ -36,20 +49,25 @@ export async function getPreparedGlossaryRules(): Promise<PreparedGlossaryRules>
 }
 
 export function getGlossaryRules(): GlossaryRule[] {
-  const cache = GM_getValue<GlossaryRulesCache | null>(GLOSSARY_RULES_CACHE_KEY, null);
-  const isReadable =
-    cache?.engineVersion === GLOSSARY_ENGINE_VERSION && typeof cache.rules === 'string';
-  if (isReadable && cache.version === readStateVersion()) return unpackRules(cache.rules);
+  const cache = readRulesCache();
+  if (cache?.version === readStateVersion()) return unpackRules(cache.rules);
 
   Logger.info('Data', '缓存未命中、已失效或术语表引擎已更新，正在重建规则');
   const rules = buildPrioritizedGlossaryMaps();
   // Each new version loses all cached translations. Rules that are merely older than the version
   // were left by another page that compiled at the same time.
-  const version = isReadable ? readStateVersion() : generateGlossaryStateVersion();
+  const version = cache ? readStateVersion() : generateGlossaryStateVersion();
   const newCache = { version, engineVersion: GLOSSARY_ENGINE_VERSION, rules: packRules(rules) };
   GM_setValue(GLOSSARY_RULES_CACHE_KEY, newCache satisfies GlossaryRulesCache);
   Logger.info('Data', `术语表规则重建完成，当前版本: v${version}`);
   return rules;
+}
+
+function readRulesCache(): GlossaryRulesCache | null {
+  const cache = GM_getValue<GlossaryRulesCache | null>(GLOSSARY_RULES_CACHE_KEY, null);
+  const isReadable =
+    cache?.engineVersion === GLOSSARY_ENGINE_VERSION && typeof cache.rules === 'string';
+  return isReadable ? cache : null;
 }
 
 /** To be called once after every change of a glossary or a replacement rule, where it is made. */

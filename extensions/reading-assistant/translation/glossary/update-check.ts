@@ -2,7 +2,7 @@ import { Logger } from '../../core/logger.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { getGlossaryName, parseGlossaryUrl } from './addresses.ts';
 import { fetchWithFallback, passByCaches } from './download.ts';
-import { parseCustomGlossaryFormat } from './glossary-file.ts';
+import { parseCustomGlossaryFormat, readGlossaryHeader } from './glossary-file.ts';
 import { storeOnlineGlossary } from './online-glossaries.ts';
 import { readMetadata } from './stores.ts';
 
@@ -16,16 +16,17 @@ export async function checkForGlossaryUpdates(): Promise<void> {
 async function updateGlossary(address: string): Promise<void> {
   try {
     const { responseText } = await fetchWithFallback(passByCaches(address));
-    const glossary = parseCustomGlossaryFormat(responseText);
     const known = readMetadata()[address];
     // Deleted while the file was on its way.
     if (!known) return;
     const name = getGlossaryName(address);
-    const { version = '' } = glossary.metadata;
-    if (known.version && compareVersions(version, known.version) <= 0) {
+    const { version } = readGlossaryHeader(responseText);
+    // So it is at nearly every start of a page, which has better to do than to read all terms.
+    if (version && known.version && compareVersions(version, known.version) <= 0) {
       Logger.info('Data', `术语表 ${name} 已是最新版本 (v${known.version})`);
       return;
     }
+    const glossary = parseCustomGlossaryFormat(responseText);
     const last_updated = getShanghaiTimeString();
     storeOnlineGlossary(address, responseText, glossary, { last_updated });
     Logger.info('Data', `术语表 ${name} 更新成功: v${known.version || '未知'} -> v${version}`);
