@@ -3,8 +3,7 @@ import { test } from 'vitest';
 import { setTheme, switchExtension } from '../dark-theme/ask-background.ts';
 import { realPages } from '../dark-theme/real-page-addresses.ts';
 import { answer, openPage, withoutExtensions } from '../harness/index.ts';
-import { printRatio } from './measure.ts';
-import { getMemory, timeWork } from './page-process.ts';
+import { measureCosts, printCosts } from './page-costs.ts';
 
 const madePages = {
   '30 small frames': '<iframe src="/frame" width="300" height="100"></iframe>'.repeat(30),
@@ -19,14 +18,6 @@ const pages = {
   ...Object.fromEntries(realPages.map((address) => [address, address])),
 };
 
-/** In milliseconds, and the last in megabytes. */
-interface Costs {
-  'load': number;
-  'first paint': number;
-  'work': number;
-  'memory': number;
-}
-
 test.each(Object.entries(pages))('%s', async (name, address) => {
   Object.values(madePages).forEach((body, i) => answer(`made.example/${i}`, createPage(body)));
   answer('made.example/frame', createPage('<p style="color: #222">Read <a href="#">more</a>'));
@@ -37,54 +28,9 @@ test.each(Object.entries(pages))('%s', async (name, address) => {
   await setTheme({ engine: 'dynamicTheme', mode: 1 });
   const themed = await measureCosts(address);
   const baseline = await withoutExtensions(() => measureCosts(address));
-  for (const cost of Object.keys(baseline) as Array<keyof Costs>) {
-    const unit = cost === 'memory' ? 'MB' : 'ms';
-    printRatio(`the ${cost} of ${name}, themed`, themed[cost], baseline[cost], unit);
-    printRatio(`the ${cost} of ${name}, switched off`, off[cost], baseline[cost], unit);
-  }
+  printCosts(`${name}, themed`, themed, baseline);
+  printCosts(`${name}, switched off`, off, baseline);
 });
-
-const ROUNDS = 7;
-
-/** Medians, but for the memory. */
-async function measureCosts(address: string): Promise<Costs> {
-  const page = await openPage(address);
-  const { host } = new URL(page.url());
-  // The first load after a change fills the browser's caches.
-  await page.reload();
-  const loads: Omit<Costs, 'memory'>[] = [];
-  for (let round = 0; round < ROUNDS; round++) {
-    const work = await timeWork(host, () => page.reload());
-    loads.push({ ...(await page.evaluate(readTimes)), work });
-  }
-  const getMedian = (cost: keyof (typeof loads)[number]): number =>
-    loads.map((costs) => costs[cost]).toSorted((a, b) => a - b)[ROUNDS >> 1]!;
-  await page.close();
-  return {
-    'load': getMedian('load'),
-    'first paint': getMedian('first paint'),
-    'work': getMedian('work'),
-    'memory': await measureMemory(address, host),
-  };
-}
-
-/** In a new process: after many loads, it would be as much what they have left as what the page needs. */
-async function measureMemory(address: string, host: string): Promise<number> {
-  const page = await openPage(address);
-  const memory = await getMemory(host);
-  await page.close();
-  return memory;
-}
-
-function readTimes() {
-  const [timing] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  const start = timing!.responseStart;
-  const [paint] = performance.getEntriesByName('first-contentful-paint');
-  return {
-    'load': timing!.loadEventStart - start,
-    'first paint': (paint?.startTime ?? NaN) - start,
-  };
-}
 
 function createPage(content: string) {
   return { body: `<!doctype html><title>Page</title><h1>Page</h1>${content}` };

@@ -11,11 +11,8 @@ let page: Page;
 beforeAll(async () => {
   page = await openPage('lighthouse.example');
   await addValueStore(page, { ao3_log_level: 'OFF' });
-  await loadModule(page, 'tests/reading-assistant/translation-modules.ts');
-  await page.evaluate(async () => {
-    module.Logger.readConfig();
-    module.ProfileManager.init();
-    await module.TranslationCacheDB.init();
+  await startModules();
+  await page.evaluate(() => {
     Object.assign(window, { GM_xmlhttpRequest: answerAtOnce });
 
     /** The service takes no time and gives back what it gets. */
@@ -26,6 +23,16 @@ beforeAll(async () => {
     }
   });
 });
+
+/** As at the start of a page: whatever an earlier call has kept ready is gone. */
+async function startModules(): Promise<void> {
+  await loadModule(page, 'tests/reading-assistant/translation-modules.ts');
+  await page.evaluate(async () => {
+    module.Logger.readConfig();
+    module.ProfileManager.init();
+    await module.TranslationCacheDB.init();
+  });
+}
 
 /** A term for every number: a name of up to four syllables, found by its word forms or as written. */
 async function setGlossary(terms: number): Promise<void> {
@@ -91,6 +98,21 @@ test.each([
   printRatio(`parsing 1,000 paragraphs ten times, ${what}`, baseline, await measure(parse, 5));
   printRatio(`that time for 2,000 paragraphs`, await time(2000, 2000), baseline);
   printRatio(`that time for 4,000 terms`, await time(1000, 4000), baseline);
+});
+
+test('looking up the first text of a page', async () => {
+  await setParagraphs(1);
+  const lookUpFirst = () =>
+    measure(async () => {
+      await startModules();
+      return translate();
+    });
+  await setGlossary(0);
+  await translate();
+  const baseline = await lookUpFirst();
+  await setGlossary(10_000);
+  await translate();
+  printRatio('the first look-up without terms, with 10,000', await lookUpFirst(), baseline);
 });
 
 test('protecting terms', async () => {
