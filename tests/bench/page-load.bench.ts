@@ -2,7 +2,7 @@
 import { test } from 'vitest';
 import { setTheme, switchExtension } from '../dark-theme/ask-background.ts';
 import { realPages } from '../dark-theme/real-page-addresses.ts';
-import { answer, openPage, withoutExtensions } from '../harness/index.ts';
+import { answer, withoutExtensions } from '../harness/index.ts';
 import { measureCosts, printCosts } from './page-costs.ts';
 
 const madePages = {
