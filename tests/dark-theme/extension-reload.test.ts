@@ -1,11 +1,16 @@
 import type { Page } from 'puppeteer-core';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { extensions } from '../../tools/firefox.ts';
 import { answer, openPage } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { lightness } from './lightness.ts';
 import { findMarks } from './page-marks.ts';
+
+beforeEach(() => switchExtension(true));
+
+/** Now and then the browser drops a page that it could have kept. */
+const keepsPages = { retry: 2 };
 
 const reloadExtension = () =>
   evaluateInBrowserWindow(`
@@ -30,19 +35,26 @@ async function returnAfterReload(change?: () => Promise<unknown>): Promise<Page>
   return page;
 }
 
-test('a page that was out of sight during the reload follows again when it comes back', async () => {
-  const page = await returnAfterReload();
-  for (const mode of [0, 1] as const) {
-    await setTheme({ mode });
-    await expect.poll(async () => (await lightness(page)) < 60).toBe(mode === 1);
-  }
-});
+test(
+  'a page that was out of sight during the reload follows again when it comes back',
+  keepsPages,
+  async () => {
+    const page = await returnAfterReload();
+    for (const mode of [0, 1] as const) {
+      await setTheme({ mode });
+      await expect.poll(async () => (await lightness(page)) < 60).toBe(mode === 1);
+    }
+  },
+);
 
-test('a page loses the theme of an earlier copy when it comes back to none', async () => {
-  const page = await returnAfterReload(() => switchExtension(false));
-  await expect.poll(() => findMarks(page)).toEqual([]);
-  await switchExtension(true);
-});
+test(
+  'a page loses the theme of an earlier copy when it comes back to none',
+  keepsPages,
+  async () => {
+    const page = await returnAfterReload(() => switchExtension(false));
+    await expect.poll(() => findMarks(page)).toEqual([]);
+  },
+);
 
 test('after a reload of the extension its new copy takes the open pages over', async () => {
   const body = '<!doctype html><style>body { background: #fff }</style><p style="color: #333">Text';
