@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core';
-import { beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { extensions } from '../../tools/firefox.ts';
 import { answer, openPage } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
@@ -7,10 +7,8 @@ import { setTheme, switchExtension } from './ask-background.ts';
 import { lightness } from './lightness.ts';
 import { findMarks } from './page-marks.ts';
 
-beforeEach(() => switchExtension(true));
-
 /** Now and then the browser drops a page that it could have kept. */
-const keepsPages = { retry: 2 };
+const tryAgain = { retry: 2 };
 
 const reloadExtension = () =>
   evaluateInBrowserWindow(`
@@ -37,7 +35,7 @@ async function returnAfterReload(change?: () => Promise<unknown>): Promise<Page>
 
 test(
   'a page that was out of sight during the reload follows again when it comes back',
-  keepsPages,
+  tryAgain,
   async () => {
     const page = await returnAfterReload();
     for (const mode of [0, 1] as const) {
@@ -47,14 +45,14 @@ test(
   },
 );
 
-test(
-  'a page loses the theme of an earlier copy when it comes back to none',
-  keepsPages,
-  async () => {
+test('a page loses the theme of an earlier copy when it comes back to none', tryAgain, async () => {
+  try {
     const page = await returnAfterReload(() => switchExtension(false));
     await expect.poll(() => findMarks(page)).toEqual([]);
-  },
-);
+  } finally {
+    await switchExtension(true);
+  }
+});
 
 test('after a reload of the extension its new copy takes the open pages over', async () => {
   const body = '<!doctype html><style>body { background: #fff }</style><p style="color: #333">Text';
