@@ -1,3 +1,4 @@
+import { fandomMedia } from './fandom-media.ts';
 import { passage } from './passage.ts';
 import { writeNominationLimits, writeStatisticsLabel } from './rewriters.ts';
 import type { PageDictionary } from './types.ts';
@@ -69,17 +70,7 @@ export const tag_sets_nominations_new: PageDictionary = {
 
 export const owned_tag_sets_show: PageDictionary = {
   flexible: {
-    'Anime & Manga': '动漫及漫画',
-    'Books & Literature': '书籍及文学',
-    'Cartoons & Comics & Graphic Novels': '卡通，漫画及图像小说',
-    'Celebrities & Real People': '明星及真人',
-    'Movies': '电影',
-    'Music & Bands': '音乐及乐队',
-    'Other Media': '其她媒体',
-    'Theater': '戏剧',
-    'TV Shows': '电视剧',
-    'Video Games': '电子游戏',
-    'Uncategorized Fandoms': '未分类的同人圈',
+    ...fandomMedia,
     'Ratings': '分级',
     'Additional Tags': '附加标签',
     'Categories': '分类',
