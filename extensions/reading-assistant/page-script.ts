@@ -6,6 +6,7 @@ import { initImageProxy } from './core/image-proxy.ts';
 import { Logger } from './core/logger.ts';
 import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
+import { runEach } from './core/run-each.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
 import { watchUpdate, type PageFollower } from './localisation/document-watcher.ts';
@@ -78,8 +79,7 @@ publishMonthMap();
 readFeatureSwitches();
 Logger.readConfig();
 if (document.readyState === 'loading') {
-  startEarlyPass();
-  startEarlyBlocking();
+  runEach([startEarlyPass, startEarlyBlocking]);
   document.addEventListener('DOMContentLoaded', start, { once: true });
 } else {
   start();

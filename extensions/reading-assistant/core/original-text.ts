@@ -1,29 +1,22 @@
-import { toSelector, TranslationClass } from './translation-marks.ts';
+import { ORIGINALS, toSelector, TranslationClass, TRANSLATIONS } from './translation-marks.ts';
 
-const ORIGINAL_MARKS = [
-  TranslationClass.original,
-  TranslationClass.originalTitle,
-  TranslationClass.originalTag,
-];
-const TRANSLATED_PARTS = toSelector(
-  TranslationClass.translateButton,
-  TranslationClass.translated,
-  TranslationClass.translatedTitle,
-  TranslationClass.translatedTag,
-  TranslationClass.translatedTags,
-  TranslationClass.regionError,
-);
+const ADDED_PARTS = [
+  TRANSLATIONS,
+  toSelector(
+    TranslationClass.translateButton,
+    TranslationClass.translatedTags,
+    TranslationClass.regionError,
+  ),
+].join();
 
 /** What a part of the page said before it was translated. */
 export function getOriginalText(node: Node): string {
   if (node instanceof Text) return node.data;
   if (!(node instanceof Element)) return '';
-  const original = [node, ...node.children].find(({ classList }) =>
-    ORIGINAL_MARKS.some((mark) => classList.contains(mark)),
-  );
+  const original = [node, ...node.children].find((element) => element.matches(ORIGINALS));
   if (original) return original.textContent;
-  if (!node.querySelector(TRANSLATED_PARTS)) return node.textContent;
+  if (!node.querySelector(ADDED_PARTS)) return node.textContent;
   const copy = node.cloneNode(true) as Element;
-  copy.querySelectorAll(TRANSLATED_PARTS).forEach((part) => part.remove());
+  copy.querySelectorAll(ADDED_PARTS).forEach((part) => part.remove());
   return copy.textContent;
 }
