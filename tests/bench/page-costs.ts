@@ -1,4 +1,5 @@
 // What it costs to open a page.
+import { setTimeout as sleep } from 'node:timers/promises';
 import { openPage } from '../harness/index.ts';
 import { printRatio } from './measure.ts';
 import { getMemory, timeWork } from './page-process.ts';
@@ -19,8 +20,9 @@ type PageOptions = Parameters<typeof openPage>[1];
 export async function measureCosts(address: string, options?: PageOptions): Promise<Costs> {
   const page = await openPage(address, options);
   const { host } = new URL(page.url());
-  // The first load after a change fills the browser's caches.
+  // The first load after a change fills the caches, the extension's only once the page has rested.
   await page.reload();
+  await sleep(2000);
   const loads: Omit<Costs, 'memory'>[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     const work = await timeWork(host, () => page.reload());

@@ -11,6 +11,7 @@ import { createFileLoader } from './file-loader.ts';
 import type { FileLoader } from './file-loader.ts';
 import { DocumentState, FrameRegistry } from './frame-registry.ts';
 import type { FrameAddress, FrameRecord } from './frame-registry.ts';
+import { forgetTheme, getKeptTheme, keepTheme } from './kept-themes.ts';
 import { makeFirefoxHappy, Messenger } from './messenger.ts';
 import type { MessageSender } from './messenger.ts';
 import { followReturnedPages } from './returned-pages.ts';
@@ -141,7 +142,11 @@ export class TabManager {
       case MessageTypeCStoBG.DOCUMENT_FORGET:
         TabManager.#registry.removeScript(message.scriptId);
         break;
+      case MessageTypeCStoBG.KEEP_THEME:
+        keepTheme(message.data, sender);
+        break;
       case MessageTypeCStoBG.DARK_THEME_DETECTED:
+        forgetTheme(sender);
         TabManager.#cleanUpDarkTab(sender);
         break;
       case MessageTypeCStoBG.LOAD_THEMING:
@@ -174,6 +179,9 @@ export class TabManager {
       isTopFrame,
       !isTopFrame && topFrame?.darkThemeDetected,
     );
+    if (isTopFrame && answer.type === MessageTypeBGtoCS.ADD_DYNAMIC_THEME) {
+      answer.data.keptTheme = getKeptTheme(sender);
+    }
     await TabManager.#sendDocumentMessage(address, { ...answer, scriptId: frame.scriptId });
   }
 

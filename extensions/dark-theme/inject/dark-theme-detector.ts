@@ -4,6 +4,7 @@ import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
 import { isStyleLoading } from './dom/style-loading.ts';
 import { endColorTransitions, withoutTransitions } from './dom/transitions.ts';
+import { whenSheetsAreRead } from './dynamic-theme-controller/kept-theme.ts';
 import { canGroundBeDark } from './dynamic-theme/page/ground-colors.ts';
 import { isOwnAdoptedSheet, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
 
@@ -26,8 +27,12 @@ export function runDarkThemeDetector(callback: Callback, hints: DetectorHintReco
     callback(hasDarkTheme);
   };
 
+  const startCheck = (): void => {
+    if (!current.signal.aborted) checkWhenPossible(() => runCheck(finish), current.signal);
+  };
+
   const hint = hints?.[0];
-  if (!hint) checkWhenPossible(() => runCheck(finish), current.signal);
+  if (!hint) whenSheetsAreRead(startCheck);
   else if (hint.noDarkTheme) finish(false);
   else if (hint.systemTheme && isSystemDarkModeEnabled()) finish(true);
   else detectUsingHint(hint, () => finish(true), current.signal);

@@ -1,5 +1,5 @@
 import { MessageTypeBGtoCS } from '../shared/messages.ts';
-import type { ThemeMessage } from '../shared/messages.ts';
+import type { DynamicThemeMessageData, ThemeMessage } from '../shared/messages.ts';
 import { runDarkThemeDetector, stopDarkThemeDetector } from './dark-theme-detector.ts';
 import { isStyleLoading } from './dom/style-loading.ts';
 import { endTransitions } from './dom/transitions.ts';
@@ -35,10 +35,14 @@ function writeTheme(message: ThemeMessage): void {
       createOrUpdateStyle(message.data, 'static');
       break;
     case MessageTypeBGtoCS.ADD_DYNAMIC_THEME:
-      removeStyle();
-      createOrUpdateDynamicTheme(message.data.theme, message.data.fixes, message.data.isIFrame);
+      showDynamicTheme(message.data);
       break;
   }
+}
+
+function showDynamicTheme({ theme, fixes, isIFrame, keptTheme }: DynamicThemeMessageData): void {
+  removeStyle();
+  createOrUpdateDynamicTheme(theme, fixes, isIFrame, keptTheme);
 }
 
 export function removeTheme(): void {

@@ -41,6 +41,7 @@ export const MessageTypeCStoBG = {
   COLOR_SCHEME_CHANGE: 'cs-bg-color-scheme-change',
   DARK_THEME_DETECTED: 'cs-bg-dark-theme-detected',
   LOAD_THEMING: 'cs-bg-load-theming',
+  KEEP_THEME: 'cs-bg-keep-theme',
   FETCH: 'cs-bg-fetch',
 } as const;
 
@@ -89,6 +90,33 @@ export interface DynamicThemeMessageData extends ThemeMessageData {
   /** The common block first. */
   fixes: DynamicThemeFixRecord[] | null;
   isIFrame: boolean;
+  /** What the site's last page has left. */
+  keptTheme?: KeptTheme;
+}
+
+/** The themed rules of a linked sheet. */
+export interface KeptSheet {
+  css: string;
+  /** Of the sheet itself. */
+  ruleCount: number | undefined;
+}
+
+/** What the dynamic theme has found out on one page of a site and can use on the next. */
+export interface KeptTheme {
+  /** Stands for the settings and fixes that it belongs to. */
+  key: string;
+  sheets: ReadonlyMap<string, KeptSheet>;
+  /** The theme's own rules that they count on. */
+  surroundings: string;
+  variableUses: readonly VariableUse[];
+}
+
+/** What the site uses a custom property for. */
+export interface VariableUse {
+  name: string;
+  /** Flags, as the dynamic theme sets them. */
+  types: number;
+  channelFunction?: string;
 }
 
 export type MessageUItoBG =
@@ -138,6 +166,7 @@ export type MessageCStoBG =
   | { type: typeof MessageTypeCStoBG.COLOR_SCHEME_CHANGE; data: ColorSchemeReportData }
   | { type: typeof MessageTypeCStoBG.DARK_THEME_DETECTED }
   | { type: typeof MessageTypeCStoBG.LOAD_THEMING }
+  | { type: typeof MessageTypeCStoBG.KEEP_THEME; data: KeptTheme }
   | { type: typeof MessageTypeCStoBG.FETCH; id: string; data: FetchRequestData };
 
 export interface MessageUItoCS {

@@ -38,6 +38,7 @@ import type {
   StyleManager,
 } from '../dynamic-theme/types.ts';
 import { isOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
+import { checkKeptTheme } from './kept-theme.ts';
 import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
 import { writeRootVars } from './root-vars.ts';
 import { cleanFallbackStyle, fillFallbackStyle, shadowStyles } from './static-overrides.ts';
@@ -60,6 +61,7 @@ function runDynamicStyle(): void {
   if (!active) return;
   createDynamicStyleOverrides(active);
   watchForUpdates();
+  void checkKeptTheme(styleManagers, active);
 }
 
 function createDynamicStyleOverrides(active: ActiveTheme): void {

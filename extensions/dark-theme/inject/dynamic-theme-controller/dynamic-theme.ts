@@ -2,6 +2,7 @@
 // one hold what the theme adds to a page of its own accord; how the page's styles are themed is the
 // business of `../dynamic-theme/`.
 import { themeCacheKeys } from '../../shared/colors/modify.ts';
+import type { KeptTheme } from '../../shared/messages.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
 import type { DynamicThemeFixRecord } from '../../shared/site-fixes/records.ts';
 import { type ActiveTheme, getActiveTheme, setActiveTheme } from './active-theme.ts';
@@ -23,6 +24,7 @@ import {
   themePageStyles,
 } from './dynamic-overrides.ts';
 import { claimPage, isPageLocked } from './instance-lock.ts';
+import { stopKeepingTheme, useKeptTheme } from './kept-theme.ts';
 import { changeMetaThemeColorWhenAvailable, restoreMetaThemeColor } from './meta-theme-color.ts';
 import { removeAllMarks } from './own-marks.ts';
 import { stopPageProxy } from './page-proxy-switch.ts';
@@ -45,9 +47,11 @@ export function createOrUpdateDynamicTheme(
   theme: ThemeRecord,
   fixes: DynamicThemeFixRecord[] | null,
   isIFrame: boolean,
+  keptTheme?: KeptTheme,
 ): void {
   const active = { theme, fix: selectRelevantFix(location.href, fixes), isIFrame };
   setActiveTheme(active);
+  useKeptTheme(keptTheme, active);
   if (appliedTheme && differsInColorsOnly(appliedTheme, active)) {
     markPage(theme);
     emptyCaches('recolor');
@@ -134,6 +138,7 @@ export function removeDynamicTheme(): void {
 export function cleanDynamicThemeCache(): void {
   presence?.abort();
   presence = null;
+  stopKeepingTheme();
   appliedTheme = null;
   setActiveTheme(null);
   removeDocumentVisibilityListener();

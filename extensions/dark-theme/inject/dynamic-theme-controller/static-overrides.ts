@@ -17,6 +17,7 @@ import { StyleClass } from '../dynamic-theme/marks.ts';
 import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { addFilterSelector, createFilterSelectors } from './filter-selectors.ts';
 import { getInversionStyle } from './inversion-rules.ts';
+import { getKeptSurroundings } from './kept-theme.ts';
 import { startPageProxy } from './page-proxy-switch.ts';
 import { writeRootVars } from './root-vars.ts';
 import {
@@ -60,6 +61,8 @@ export function createStaticStyleOverrides(active: ActiveTheme): void {
   // A style that moves loses all rules and properties that are not in its text.
   place(StyleClass.variables, getVariablesCSS(theme), writePalette);
   writePalette();
+  const surroundings = getKeptSurroundings();
+  if (surroundings) place(StyleClass.kept, surroundings);
   place(StyleClass.rootVars, undefined, writeRootVars);
   startPageProxy(fix);
 

@@ -9,6 +9,7 @@ export const StyleClass = {
   text: 'noctilumen--text',
   invert: 'noctilumen--invert',
   inline: 'noctilumen--inline',
+  kept: 'noctilumen--kept',
   variables: 'noctilumen--variables',
   rootVars: 'noctilumen--root-vars',
   override: 'noctilumen--override',

@@ -89,6 +89,10 @@ export interface ModifySheetOptions extends RenderContext {
 
 export interface StyleSheetModifier {
   modifySheet(options: ModifySheetOptions): void;
+  /** Goes on in another target, with all that is written by now. */
+  moveTo(prepareSheet: ModifySheetOptions['prepareSheet']): void;
+  /** Gives all that is written; null before the first pass. */
+  getText(): string | null;
   /** The rules of an imported sheet could not be read yet. */
   shouldRebuildStyle(): boolean;
   /** Drops the values that are still to come; for an owner that is done with the target. */
@@ -108,6 +112,12 @@ export interface StyleManager {
   details(options: { secondRound: boolean }): { rules: CSSRuleList } | null;
   render(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void;
   watch(): void;
+  /** Reads a sheet that shows what an earlier page had. It goes on with that until it is uncovered. */
+  check(): void;
+  /** Shows the sheet's own themed rules from now on. */
+  uncover(): void;
+  /** Gives the themed rules; null where there are none yet. */
+  getText(): string | null;
   pause(): void;
   restore(): void;
   destroy(): void;

@@ -80,6 +80,8 @@ export function createStyleSheetModifier(): StyleSheetModifier {
       const context = { ...options, ignoreImageSelectors, isCancelled: () => isCancelled() };
       target.rebuild(prepareSheet, source.rules, theme, context);
     },
+    moveTo: (prepareSheet) => target.moveTo(prepareSheet),
+    getText: () => target.text,
     shouldRebuildStyle: () => hasUnreadableImport && !wasAskedAgain,
     stop: () => target.release(),
   };

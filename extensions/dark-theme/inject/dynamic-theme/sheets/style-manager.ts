@@ -2,10 +2,13 @@
 //
 //   source ── StyleSource ──▶ rules ── StyleSheetModifier ──▶ themed rules in the SyncStyle
 //      └─ changes of its text, rules, medium or place ask for another pass
+//
+// Where the site's last page has left themed rules, those cover the SyncStyle's until all are there.
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
 import { createSheetWatcher } from './sheet-watcher.ts';
+import { Cover } from './kept-sheets.ts';
 import { StyleSource } from './style-source.ts';
 import { SyncStyle } from './sync-style.ts';
 import type { StyleElement, StyleManager, StyleManagerCallbacks } from '../types.ts';
@@ -29,8 +32,10 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
   let activity = new AbortController();
   let isLoading = false;
   let mustRebuild = false;
+  const cover = new Cover(element, syncStyle, onSourceChange);
 
   function onSourceChange(): void {
+    cover.isUnread = false;
     if (source.read()) update();
     else void load();
   }
@@ -56,6 +61,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
 
   return {
     details({ secondRound }) {
+      if (cover.isUnread) return null;
       const rules = source.read();
       // An update that loaded anew would end in another update.
       if (!rules && !secondRound) void load();
@@ -63,7 +69,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     },
 
     render(theme, ignoreImageSelectors) {
-      const sourceCSSRules = source.read();
+      const sourceCSSRules = cover.isUnread ? null : source.read();
       if (!sourceCSSRules) return;
       if (activity.signal.aborted) activity = new AbortController();
       const { signal } = activity;
@@ -76,7 +82,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
         force,
         isCancelled: () => signal.aborted,
         isFreeOfPolicy: true,
-        prepareSheet: (css) => syncStyle.prepareSheet(css),
+        prepareSheet: cover.prepareSheet,
       });
       syncStyle.followSource();
       if (modifier.shouldRebuildStyle()) addReadyStateCompleteListener(update);
@@ -92,6 +98,12 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
       sheetWatcher.start();
     },
 
+    check() {
+      if (cover.isUnread) onSourceChange();
+    },
+
+    uncover: () => cover.remove(modifier),
+    getText: () => modifier.getText(),
     pause,
     restore: () => syncStyle.restore(),
 

@@ -34,6 +34,11 @@ export class SyncStyle {
     this.#element = findAbandonedSyncStyle(source);
   }
 
+  /** The one that was filled last. */
+  get sheet(): CSSStyleSheet | null {
+    return this.#sheet;
+  }
+
   /** Gives a sheet of these rules in its place; nothing while there is no place. */
   prepareSheet(css: string): CSSStyleSheet | null {
     const element = (this.#element ??= createElement(this.#source));
@@ -120,8 +125,9 @@ function createElement(source: StyleElement): SyncStyleElement {
   return element;
 }
 
-function getMedia({ sheet }: StyleElement): string {
-  return sheet?.disabled ? 'not all' : limitToScreen(sheet?.media ?? []);
+function getMedia({ sheet, media }: StyleElement): string {
+  if (!sheet) return limitToScreen(media ? media.toLowerCase().split(/,\s*/) : []);
+  return sheet.disabled ? 'not all' : limitToScreen(sheet.media);
 }
 
 function findAbandonedSyncStyle(source: StyleElement): SyncStyleElement | null {

@@ -37,10 +37,6 @@ export class TargetSheet {
     return this.#sheet !== null && (this.#sheet.ownerNode !== null) === this.#hadOwner;
   }
 
-  /**
-   * Fills a new sheet with one text. On the site's next page the browser knows the text already, which
-   * takes it a tenth of the time that single rules do.
-   */
   rebuild(
     prepareSheet: ModifySheetOptions['prepareSheet'],
     rules: readonly SourceRule[],
@@ -56,11 +52,32 @@ export class TargetSheet {
         if (this.#rendering === rendering) this.#writeLater();
       },
     };
-    const blocks = createBlocks(splitIntoBlocks(rules, 0), rendering);
-    const writtenBlocks = blocks.filter((block) => (block.isWritten = hasText(block)));
-    const css = writtenBlocks.map((block) => formatRules(block.rules, 0)).join('\n');
+    this.#blocks = createBlocks(splitIntoBlocks(rules, 0), rendering);
+    if (!this.#fill(prepareSheet)) return;
+    this.#rules = rules;
+    this.#rendering = rendering;
+    variablesStore.watchTypeChanges(this.#onTypeChanges);
+  }
+
+  /** Goes on in another sheet, with all that it holds by now. */
+  moveTo(prepareSheet: ModifySheetOptions['prepareSheet']): void {
+    if (this.#sheet) this.#fill(prepareSheet);
+  }
+
+  /** All rules as one text; null while there is no sheet. */
+  get text(): string | null {
+    return this.#sheet && formatBlocks(this.#blocks.filter(({ isWritten }) => isWritten));
+  }
+
+  /**
+   * Fills a new sheet with one text. On the site's next page the browser knows the text already, which
+   * takes it a tenth of the time that single rules do.
+   */
+  #fill(prepareSheet: ModifySheetOptions['prepareSheet']): boolean {
+    const writtenBlocks = this.#blocks.filter((block) => (block.isWritten = hasText(block)));
+    const css = formatBlocks(writtenBlocks);
     let sheet = prepareSheet(css);
-    if (!sheet) return;
+    if (!sheet) return false;
     // An adopted sheet begins with the rule that marks it as ours.
     const fixedCount = sheet.ownerNode ? 0 : 1;
     const isComplete = sheet.cssRules.length === fixedCount + writtenBlocks.length;
@@ -73,10 +90,7 @@ export class TargetSheet {
     this.#sheet = sheet;
     this.#hadOwner = sheet.ownerNode !== null;
     this.#fixedCount = fixedCount;
-    this.#rules = rules;
-    this.#blocks = blocks;
-    this.#rendering = rendering;
-    variablesStore.watchTypeChanges(this.#onTypeChanges);
+    return true;
   }
 
   /** Writes what differs from the last time, and leaves the rest alone. */
@@ -256,6 +270,10 @@ function insertRule(parent: RuleParent, index: number, prelude: string, body: st
 
 /** Rules that name one are written one by one. Where the sign means something else, that only takes time. */
 const nameSpaceSign = /\|(?!=)/;
+
+function formatBlocks(blocks: readonly Block[]): string {
+  return blocks.map(({ rules }) => formatRules(rules, 0)).join('\n');
+}
 
 /** The same rules as a text. */
 function formatRules(rules: readonly WrittenRule[], depth: number): string {

@@ -3,6 +3,7 @@
 // to custom properties then refer to the companions of their role.
 import type { RGBAColor } from '../../../shared/colors/parse.ts';
 import { removeCSSComments } from '../../../shared/css-text.ts';
+import type { VariableUse } from '../../../shared/messages.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
 import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
@@ -134,6 +135,14 @@ export class VariablesStore {
     );
     for (const callback of callbacks) callback();
     if (names.length > 0) this.#sheetCallbacks.forEach((callback) => callback(names));
+  }
+
+  getUses(): VariableUse[] {
+    return this.#types.getUses();
+  }
+
+  addUses(uses: readonly VariableUse[]): void {
+    this.#types.addUses(uses);
   }
 
   /** Whether the page uses a variable for anything that is themed. */

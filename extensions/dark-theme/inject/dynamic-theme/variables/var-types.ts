@@ -1,5 +1,6 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
 import { parseColorToken } from '../values/contained-colors.ts';
+import type { VariableUse } from '../../../shared/messages.ts';
 import type { DeclarationSource } from '../types.ts';
 import { iterateColorVariables } from './var-dependent-values.ts';
 import { getValueTokens } from '../values/value-tokens.ts';
@@ -57,6 +58,21 @@ export class VariableTypes {
 
   getChannelFunction(name: string): string | undefined {
     return this.#channelFunctions.get(name);
+  }
+
+  /** Gives what is known of all variables that have a role. */
+  getUses(): VariableUse[] {
+    return Array.from(this.#types, ([name, types]) => {
+      return { name, types, channelFunction: this.#channelFunctions.get(name) };
+    });
+  }
+
+  /** Takes over what is known from another page. */
+  addUses(uses: readonly VariableUse[]): void {
+    for (const { name, types, channelFunction } of uses) {
+      this.#types.set(name, this.#get(name) | types);
+      if (channelFunction) this.#channelFunctions.set(name, channelFunction);
+    }
   }
 
   /** Lists a variable with all to which its value leads. */
