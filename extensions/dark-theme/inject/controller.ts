@@ -19,7 +19,7 @@ import {
 import { scriptId, sendMessage } from './background-channel.ts';
 import { MODE_ATTRIBUTE, StyleClass } from './dynamic-theme/marks.ts';
 import { writeEnabledForHost } from './host-memory.ts';
-import { getThemingScript } from './theming-script.ts';
+import { forgetThemingScript, getThemingScript } from './theming-script.ts';
 import type { ThemingScript } from './theming-script.ts';
 
 const lifetime = new AbortController();
@@ -59,7 +59,9 @@ function listenToPageLife(): void {
 }
 
 function onPageHide({ persisted }: PageTransitionEvent): void {
-  if (!persisted) report({ type: MessageTypeCStoBG.DOCUMENT_FORGET, scriptId });
+  if (persisted) return;
+  report({ type: MessageTypeCStoBG.DOCUMENT_FORGET, scriptId });
+  forgetThemingScript();
 }
 
 /** A page that comes back by Back or Forward has missed what changed in the meantime. */

@@ -27,3 +27,11 @@ export function getThemingScript(): ThemingScript | undefined {
 export function offerThemingScript(script: ThemingScript): void {
   contentGlobal.noctilumenTheming ??= script;
 }
+
+/**
+ * For a page that has ended: what nobody can reach any more, the browser clears away several times
+ * faster.
+ */
+export function forgetThemingScript(): void {
+  delete contentGlobal.noctilumenTheming;
+}

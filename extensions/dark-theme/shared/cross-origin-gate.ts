@@ -1,9 +1,19 @@
 /** A page that makes us ask this many foreign hosts may be using us to look around. */
 const MAX_CORS_HOSTS = 16;
 
-/** Public names that lead back to this machine, or to any address that they spell out. */
-const localAliases = [
+/** Local networks, and public names that lead back to this machine or to any address they spell out. */
+const localDomains = [
+  'corp',
+  'direct',
+  'home',
+  'internal',
+  'intranet',
+  'lan',
+  'local',
+  'localdomain',
   'localhost',
+  'test',
+  'zz',
   '127-0-0-1.org.uk',
   'fuf.me',
   'lacolhost.com',
@@ -23,20 +33,6 @@ const localAliases = [
   'vcap.me',
   'xip.io',
   'yoogle.com',
-];
-
-const localSubDomains = [
-  '.corp',
-  '.direct',
-  '.home',
-  '.internal',
-  '.intranet',
-  '.lan',
-  '.local',
-  '.localdomain',
-  '.test',
-  '.zz',
-  ...localAliases.map((alias) => `.${alias}`),
 ];
 
 const ipV4RegExp = /^\d+(\.\d+){3}$/;
@@ -65,6 +61,6 @@ function isPublicHostName(hostname: string): boolean {
   // Without a dot it is a name of the local network or a bracketed IPv6 address. A final dot would
   // hide a name from the lists.
   if (!hostname.includes('.') || hostname.endsWith('.')) return false;
-  if (ipV4RegExp.test(hostname) || localAliases.includes(hostname)) return false;
-  return !localSubDomains.some((suffix) => hostname.endsWith(suffix));
+  if (ipV4RegExp.test(hostname)) return false;
+  return !localDomains.some((domain) => `.${hostname}`.endsWith(`.${domain}`));
 }

@@ -67,6 +67,18 @@ test('tells once of the rules that a task inserts, and never of those in own sty
   expect(await eventsOf(page, insertRules)).toEqual([]);
 });
 
+test('tells of a change through declarations that the page took before the theme came', async () => {
+  answer('page.example/', {
+    body: `<!doctype html><style id="style">a {}</style>
+      <script>var taken = document.querySelector('#style').sheet.cssRules[0].style</script>`,
+  });
+  const page = await openProxiedPage();
+  const change = () => {
+    (globalThis as unknown as { taken: CSSStyleDeclaration }).taken.color = 'red';
+  };
+  expect(await eventsOf(page, change)).toEqual(['updateSheet style']);
+});
+
 test('leaves the failures of the page to the page', async () => {
   const page = await openProxiedPage();
   const events = await eventsOf(page, () => {

@@ -41,7 +41,7 @@ import { isOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { checkKeptTheme } from './kept-theme.ts';
 import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
 import { writeRootVars } from './root-vars.ts';
-import { cleanFallbackStyle, fillFallbackStyle, shadowStyles } from './static-overrides.ts';
+import { cleanFallbackStyle, fillFallbackStyle, getShadowStyles } from './static-overrides.ts';
 import { stopStylePositionWatchers } from './static-styles.ts';
 
 type Root = Document | ShadowRoot;
@@ -151,7 +151,8 @@ function handleAdoptedStyleSheets(root: Root, { theme, fix }: ActiveTheme): void
   if (!canHaveAdoptedStyleSheets(root)) return;
   const ignoredImages = fix?.ignoreImageAnalysis ?? [];
   const known = adoptedManagers.get(root);
-  const ownSheets = root === document ? [editorColorsSheet] : [editorColorsSheet, shadowStyles];
+  const ownSheets =
+    root === document ? [editorColorsSheet] : [editorColorsSheet, getShadowStyles()];
   const manager = known ?? createAdoptedStyleSheetOverride(root, ownSheets);
   addRulesOfSheets(root.adoptedStyleSheets.filter((sheet) => !isOwnAdoptedSheet(sheet)));
   manager.render(theme, ignoredImages);

@@ -105,11 +105,21 @@ export const scheduleInversionStyleUpdate = throttle(() => {
   writeShadowStyles(active);
 });
 
-/** Repeats in every shadow root what the document's styles can't reach there. */
-export const shadowStyles = createOwnAdoptedSheet();
+let shadowStyles: CSSStyleSheet | null = null;
 let shadowCSS = '';
 
+/** Gives what repeats in every shadow root what the document's styles can't reach there. */
+export function getShadowStyles(): CSSStyleSheet {
+  if (shadowStyles) return shadowStyles;
+  shadowStyles = createOwnAdoptedSheet();
+  const active = getActiveTheme();
+  if (active) writeShadowStyles(active);
+  return shadowStyles;
+}
+
+/** Most pages have no shadow roots. */
 function writeShadowStyles(active: ActiveTheme): void {
+  if (!shadowStyles) return;
   const css = [getInlineOverrideStyle(), getInversionCSS(active), getFixCSS(active)].join('\n');
   if (css === shadowCSS) return;
   shadowCSS = css;

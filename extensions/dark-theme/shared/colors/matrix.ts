@@ -77,11 +77,12 @@ export function createFilterMatrix(theme: FilterSettings): ColorMatrix {
 /** Takes and gives channels from 0 to 255. */
 export function applyColorMatrix(
   [r, g, b]: readonly [number, number, number],
-  matrix: ColorMatrix,
+  [red, green, blue]: ColorMatrix,
 ): [number, number, number] {
-  const column = [[r / 255], [g / 255], [b / 255], [1], [1]];
-  const [red, green, blue] = multiplyMatrices(matrix, column);
-  return [toChannel(red![0]!), toChannel(green![0]!), toChannel(blue![0]!)];
+  const column = [r / 255, g / 255, b / 255, 1, 1];
+  const multiply = (row: number[] = []): number =>
+    toChannel(row.reduce((sum, value, i) => sum + value * column[i]!, 0));
+  return [multiply(red), multiply(green), multiply(blue)];
 }
 
 function toChannel(value: number): number {

@@ -92,7 +92,7 @@ function setSizeFromViewBox(svg: string): string | null {
   return svg.slice(0, found.index) + sizedTag + svg.slice(found.index + found[0].length);
 }
 
-/** The length of the drawing surface's sides. */
+/** Of the longer side. */
 const MAX_SAMPLE_SIDE = 1024;
 const MAX_ANALYSIS_PIXELS_COUNT = 32 * 32;
 const LARGE_IMAGE_PIXELS_COUNT = 512 * 512;
@@ -104,21 +104,6 @@ const LIGHT_LIGHTNESS_THRESHOLD = 0.7;
 const MAIN_SHARE = 0.7;
 const TRANSPARENT_SHARE = 0.1;
 const SOLID_LIGHTNESS_RANGE = 0.1;
-
-let context: CanvasRenderingContext2D | null = null;
-
-function createCanvas(): CanvasRenderingContext2D {
-  const canvas = document.createElement('canvas');
-  canvas.width = MAX_SAMPLE_SIDE;
-  canvas.height = MAX_SAMPLE_SIDE;
-  const newContext = canvas.getContext('2d', { willReadFrequently: true })!;
-  newContext.imageSmoothingEnabled = false;
-  return newContext;
-}
-
-function removeCanvas(): void {
-  context = null;
-}
 
 /** Looks at a small sample, whatever the size of the image. */
 export function analyzeImage(image: HTMLImageElement | ImageBitmap): ImageAnalysis {
@@ -135,8 +120,9 @@ export function analyzeImage(image: HTMLImageElement | ImageBitmap): ImageAnalys
   const scale = Math.min(1, Math.sqrt(MAX_ANALYSIS_PIXELS_COUNT / (width * height)));
   const sampleWidth = Math.min(MAX_SAMPLE_SIDE, Math.ceil(width * scale));
   const sampleHeight = Math.min(MAX_SAMPLE_SIDE, Math.ceil(height * scale));
-  context ??= createCanvas();
-  context.clearRect(0, 0, sampleWidth, sampleHeight);
+  const canvas = new OffscreenCanvas(sampleWidth, sampleHeight);
+  const context = canvas.getContext('2d', { willReadFrequently: true })!;
+  context.imageSmoothingEnabled = false;
   context.drawImage(image, 0, 0, width, height, 0, 0, sampleWidth, sampleHeight);
   const { data } = context.getImageData(0, 0, sampleWidth, sampleHeight);
   return {
@@ -194,5 +180,4 @@ function analyzePixels(pixels: Uint8ClampedArray): Omit<ImageAnalysis, 'isLarge'
 /** For the table of caches: on removal. */
 export function cleanImageProcessingCache(): void {
   imageManager.stop();
-  removeCanvas();
 }

@@ -1,8 +1,25 @@
 // Runs in the page's own world: sees the changes of single declarations and of a sheet's media.
 import { wrapMember } from './wrapped-member.ts';
 
-/** Calls back after a change that can matter to colours; elements' own styles are reported too. */
-export function watchDeclarations(onChange: (declaration: CSSStyleDeclaration) => void): void {
+type DeclarationCallback = (declaration: CSSStyleDeclaration) => void;
+
+/**
+ * Calls back after a change that can matter to colours. Most pages never get at the declarations of
+ * their rules, so there is nothing to watch before; then elements' own styles are reported too.
+ */
+export function watchDeclarations(onChange: DeclarationCallback): void {
+  let isWatching = false;
+  for (const { prototype } of [CSSStyleRule, CSSNestedDeclarations]) {
+    wrapMember<typeof prototype>(prototype, 'style', 'get', (_rule, getNative) => {
+      const style = getNative() as CSSStyleDeclaration;
+      if (!isWatching) wrapDeclarations(style, onChange);
+      isWatching = true;
+      return style;
+    });
+  }
+}
+
+function wrapDeclarations(example: CSSStyleDeclaration, onChange: DeclarationCallback): void {
   for (const name of ['setProperty', 'removeProperty'] as const) {
     wrapMember(CSSStyleDeclaration.prototype, name, 'value', (declaration, callNative, args) => {
       const result = callNative(...args);
@@ -11,7 +28,7 @@ export function watchDeclarations(onChange: (declaration: CSSStyleDeclaration) =
     });
   }
   // The interface that has the properties has changed its name over time.
-  const properties = Object.getPrototypeOf(document.documentElement.style) as CSSStyleDeclaration;
+  const properties = Object.getPrototypeOf(example) as CSSStyleDeclaration;
   const names = Object.getOwnPropertyNames(properties).filter((name) => colorProperty.test(name));
   const setters: [CSSStyleDeclaration, string[]][] = [
     [CSSStyleDeclaration.prototype, ['cssText']],

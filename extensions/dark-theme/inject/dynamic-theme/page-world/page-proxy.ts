@@ -21,6 +21,7 @@ let activity = new AbortController();
 
 // Scripts that read all sheets would fail on ours, whose rules the browser keeps from the page.
 hideFromStyleSheetList((sheet) => options?.enableStyleSheetsProxy !== false && isOwnSheet(sheet));
+watchDeclarations(reportDeclaration);
 listen();
 // A page that writes itself anew drops every listener, ours too.
 new MutationObserver(listen).observe(document, { childList: true });
@@ -110,7 +111,6 @@ function wrapMembers(): void {
       },
     );
   }
-  watchDeclarations(reportDeclaration);
   watchSheetMedia(reportSheet);
   watchAdoptedLists((adopter) => {
     if (options && recordAdoptedSheets(adopter)) send(adopter, PageEvent.adoptedStyleSheetsChange);

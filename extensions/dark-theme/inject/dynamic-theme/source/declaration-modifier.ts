@@ -53,17 +53,18 @@ export const lineShorthands: readonly string[] = [
  * They have no colours, but a themed shorthand that refers to a custom property sets them too. So all
  * rules set them again, and the last one holds, as in the page.
  */
-const copiedProperties = new Set([
-  'background-attachment',
-  'background-clip',
-  'background-origin',
-  'background-position',
-  'background-position-x',
-  'background-position-y',
-  'background-repeat',
-  'background-size',
-  ...lineShorthands.flatMap((line) => [`${line}-width`, `${line}-style`]),
-]);
+const copiedProperties = new Set(
+  [
+    'background-attachment',
+    'background-clip',
+    'background-origin',
+    'background-position',
+    'background-position-x',
+    'background-position-y',
+    'background-repeat',
+    'background-size',
+  ].concat(lineShorthands.flatMap((line) => [`${line}-width`, `${line}-style`])),
+);
 
 /** The first kind that includes a property holds. */
 const propertyKinds: readonly PropertyKind[] = [

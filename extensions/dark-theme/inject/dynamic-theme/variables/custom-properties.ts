@@ -291,7 +291,10 @@ export class VariablesStore {
         companions.set(companion.property, companion.value);
       }
     };
-    iterateCSSDeclarations(document.documentElement.style, addCompanions, isPageProperty);
+    const { documentElement: root } = document;
+    if (root.hasAttribute('style')) {
+      iterateCSSDeclarations(root.style, addCompanions, isPageProperty);
+    }
     const lines = [...companions].map(([property, value]) => `    ${property}: ${value};`);
     const text = [':root {', ...lines, '}'].join('\n');
     const { sheet } = styleElement;
