@@ -36,9 +36,9 @@ const extensions = [
     scripts: [
       'network-proxy.ts',
       'inject-page-script.ts',
-      'interface-shim.ts',
       'translators.ts',
       'page-script.ts',
+      'page-world.ts',
       'remote/yarrowen.user.ts',
     ],
     modules: [],

@@ -1,5 +1,5 @@
-// The assistant's page script runs in one closure with its interface, and under a userscript manager
-// with the page translators too. Such parts find each other by free names instead of imports.
+// The assistant's page script finds its interface by free names instead of imports, and under a
+// userscript manager the page translators too.
 import { dirname, join, relative, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
@@ -11,7 +11,9 @@ const translatorFile = join(source, 'translators.ts');
 
 /** @type {Record<string, (plugin: PluginBuild) => Promise<void>>} */
 const parts = {
-  'interface-shim.ts': (plugin) => exportAsNames(plugin, 'userscriptInterface'),
+  'page-world.ts': async ({ initialOptions }) => {
+    initialOptions.inject = [join(source, 'interface-shim.ts')];
+  },
   'translators.ts': async (plugin) => {
     await exportAsNames(plugin, 'pageTranslators');
     const { SCRIPT_VERSION } = await importHeader();
@@ -34,7 +36,8 @@ export const userscriptParts = {
     const [entry] = /** @type {string[]} */ (plugin.initialOptions.entryPoints);
     const setUp = parts[relative(source, entry ?? '').replaceAll('\\', '/')];
     if (!setUp) return;
-    // The closure's text is put together from several files, to which no single map belongs.
+    // Nobody would find a map: a manager runs several of them as one text, and in the page's own world
+    // the browser hides where a script comes from.
     plugin.initialOptions.sourcemap = false;
     await setUp(plugin);
   },

@@ -4,12 +4,19 @@
  *   page script → interface shim ══ message port ══ content script ── runtime message → network proxy
  *                        └───────── storeValue ───────────┘
  *
- * Scripts of the site can read every window message, so the port and the function are handed over
- * beside the injected script's text.
+ * Scripts of the site can read every window message, so the port and the function are handed over in
+ * a call. The function that takes them came from the page's world before any of those scripts ran.
  */
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 
-/** Handed by the content script to the script element that it injects. */
+/** Its detail is what starts the page script. Whoever takes it cancels the event. */
+export const PAGE_SCRIPT_EVENT = 'yarrowen-page-script';
+
+/** Asks for that event, in case it came before anybody listened. */
+export const PAGE_SCRIPT_REQUEST = 'yarrowen-page-script-request';
+
+export type StartPageScript = (handover: Handover) => void;
+
 export interface Handover {
   port: MessagePort;
   /** Every message over the port carries it. */

@@ -1,34 +1,33 @@
 /**
- * The content script: puts the page script with its interface into the page's own world and serves
- * it over a port that nobody else sees.
+ * The content script: starts the page script, which the browser has put into the page's own world,
+ * and serves it over a port that nobody else sees.
  */
 import icon from './assets/icon.png';
 import santaHat from './assets/santa hat.png';
 import {
   failedResponse,
+  PAGE_SCRIPT_EVENT,
+  PAGE_SCRIPT_REQUEST,
   type BridgeMessage,
   type BridgeReport,
   type Handover,
   type RequestMessage,
+  type StartPageScript,
 } from './bridge-messages.ts';
 import { hidePage, showPage } from './page-curtain.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 import { followStoredValues, readStoredValues, storeValue } from './stored-values.ts';
 
 declare global {
-  interface HTMLScriptElement {
-    /** The element as the page's own scripts see it. */
-    wrappedJSObject: HTMLScriptElement;
-    yarrowen?: Handover;
-  }
   /** Copies a value into another scope, so that scripts there may read it and call its functions. */
   function cloneInto<T>(value: T, scope: Window, options: { cloneFunctions: true }): T;
 }
 
+const pageScript = waitForPageScript();
 const bridgeToken = drawToken();
 // Comes first, so that no change is missed while the values are being read.
 const port = openPort();
-let isInjected = false;
+let isStarted = false;
 let isLeft = false;
 
 hidePage();
@@ -39,13 +38,24 @@ window.addEventListener('pagehide', () => {
 });
 window.addEventListener('pageshow', ({ persisted }) => {
   isLeft = false;
-  if (persisted && !isInjected) start();
+  if (persisted && !isStarted) start();
 });
 
 function start(): void {
-  injectPageScript().catch((error: unknown) => {
+  startPageScript().catch((error: unknown) => {
     showPage();
     console.error('[Yarrowen] Failed to inject translation script:', error);
+  });
+}
+
+function waitForPageScript(): Promise<StartPageScript> {
+  return new Promise((resolve) => {
+    const listener = (event: Event & CustomEventInit<StartPageScript>): void => {
+      event.preventDefault();
+      resolve(event.detail!);
+    };
+    document.addEventListener(PAGE_SCRIPT_EVENT, listener, { once: true });
+    document.dispatchEvent(new Event(PAGE_SCRIPT_REQUEST));
   });
 }
 
@@ -80,32 +90,12 @@ async function sendToProxy(details: GmRequestOptions): Promise<GmResponse> {
   }
 }
 
-async function injectPageScript(): Promise<void> {
-  const [shim, pageScript, storedValues] = await Promise.all([
-    readPackageFile('interface-shim.js'),
-    readPackageFile('page-script.js'),
-    readStoredValues(),
-  ]);
-  if (isInjected || isLeft) return;
-  isInjected = true;
-  const script = document.createElement('script');
-  script.textContent = `(() => {'use strict';\n${shim}\n${pageScript}\n})();`;
-  // The site can watch the document and read the text of this element, but none of its listeners
-  // runs between these lines: what is secret is handed over beside the text and taken at once.
-  const element = script.wrappedJSObject;
+async function startPageScript(): Promise<void> {
+  const [run, storedValues] = await Promise.all([pageScript, readStoredValues()]);
+  if (isStarted || isLeft) return;
+  isStarted = true;
   const handover = cloneInto(createHandover(storedValues), window, { cloneFunctions: true });
-  element.yarrowen = Object.assign(handover, { port });
-  document.documentElement.append(script);
-  script.remove();
-  if (element.yarrowen) {
-    delete element.yarrowen;
-    throw new Error('The page does not allow inline scripts');
-  }
-}
-
-async function readPackageFile(name: string): Promise<string> {
-  const response = await fetch(browser.runtime.getURL(name));
-  return response.text();
+  run(Object.assign(handover, { port }));
 }
 
 function createHandover(storedValues: Record<string, string>): Omit<Handover, 'port'> {

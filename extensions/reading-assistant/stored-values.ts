@@ -5,6 +5,7 @@ import {
   type LateWriteMessage,
   type StoreValue,
 } from './bridge-messages.ts';
+import { fromStoredForm } from './stored-form.ts';
 import { writeValue } from './write-value.ts';
 
 let lastWrite = 0;
@@ -68,5 +69,5 @@ function toTexts(
   isWanted: (key: string) => boolean = () => true,
 ): Record<string, string> {
   const entries = Object.entries(stored).filter(([key]) => isWanted(key));
-  return Object.fromEntries(entries.map(([key, value]) => [key, JSON.stringify(value)]));
+  return Object.fromEntries(entries.map(([key, value]) => [key, fromStoredForm(value)]));
 }

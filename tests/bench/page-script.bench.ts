@@ -3,6 +3,7 @@ import type { Page } from 'puppeteer-core';
 import { inject, test } from 'vitest';
 import { Logger } from '../../extensions/reading-assistant/core/logger.ts';
 import { stubValueStore } from '../../extensions/reading-assistant/core/stub-value-store.ts';
+import { toStoredForm } from '../../extensions/reading-assistant/stored-form.ts';
 import { parseCustomGlossaryFormat } from '../../extensions/reading-assistant/translation/glossary/glossary-file.ts';
 import { getGlossaryRules } from '../../extensions/reading-assistant/translation/glossary/rule-cache.ts';
 import { extensions } from '../../tools/firefox.ts';
@@ -60,8 +61,15 @@ async function markStarts(page: Page): Promise<void> {
   });
 }
 
-const store = (values: Record<string, unknown>) =>
-  evaluateInBackground('yarrowen', (stored) => browser.storage.local.set(stored), values);
+/** As the extension itself does. */
+function store(values: Record<string, unknown>): Promise<void> {
+  const entries = Object.entries(values);
+  return evaluateInBackground(
+    'yarrowen',
+    (stored) => browser.storage.local.set(stored),
+    Object.fromEntries(entries.map(([key, value]) => [key, toStoredForm(JSON.stringify(value))])),
+  );
+}
 
 test('opening a long work with the assistant', async () => {
   await withoutExtensions(async () => {

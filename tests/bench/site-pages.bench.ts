@@ -28,6 +28,8 @@ test.each(pages)('$name', async ({ name, path, repeated }) => {
     if (repeated) {
       const page = await openPage(address, { loggedIn: true });
       answer(address, { body: await page.evaluate(repeatElement, repeated) });
+      // Its process would be taken for that of the measured page.
+      await page.close();
     }
     const baseline = await measureCosts(address, { loggedIn: true });
     const firefox = await getBrowser();

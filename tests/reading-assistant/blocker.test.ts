@@ -36,7 +36,7 @@ test('works are folded with their reasons, and open again', async () => {
 
 test('Alt and a click block a tag at once, also in works that come later', async () => {
   const page = await openPage(listing, { loggedIn: true });
-  await page.waitForSelector('.ao3-blocker-processed');
+  await page.waitForFunction(() => window.yarrowen_running);
   await page.evaluate(() => {
     const link = document.querySelector('li.freeforms a.tag')!;
     link.textContent = 'Harry’s Wand';

@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest';
+import { PAGE_SCRIPT_EVENT } from '../../extensions/reading-assistant/bridge-messages.ts';
 import type {
   GmRequestDetails,
   GmResponse,
@@ -188,15 +189,14 @@ test('scripts of the site see neither keys nor the token', async () => {
   );
   const page = await openSite(`<!doctype html><script>
     window.seen = [];
+    const see = (value) => seen.push(JSON.stringify(value));
     for (const capture of [true, false]) {
-      addEventListener('message', ({ data }) => seen.push(JSON.stringify(data)), { capture });
+      addEventListener('message', ({ data }) => see(data), { capture });
     }
-    addEventListener('DOMNodeInserted', ({ target }) => {
-      seen.push(JSON.stringify(target.yarrowen));
-    });
+    document.dispatchEvent(new CustomEvent('${PAGE_SCRIPT_EVENT}', { detail: see }));
     new MutationObserver((records) => {
       for (const { addedNodes } of records) {
-        for (const node of addedNodes) seen.push(node.textContent + Object.keys(node));
+        for (const node of addedNodes) see([node.textContent, ...Object.values(node)]);
       }
     }).observe(document, { childList: true, subtree: true });
   </script><p>Text`);
@@ -208,19 +208,13 @@ test('scripts of the site see neither keys nor the token', async () => {
     return { key: GM_getValue('openai_keys_string'), log: Reflect.get(window, 'seen') as string[] };
   });
   expect(seen.key).toBe('sk-secret');
-  expect(seen.log.join()).toContain('GM_getValue');
+  expect(seen.log.join()).toContain('Text');
   expect(seen.log.join()).not.toMatch(/sk-secret|[\da-f]{32}/);
 });
 
-test('a page that forbids inline scripts stays as it is, and the console says why', async () => {
+test('works in a page that forbids inline scripts', async () => {
   answer(site, { body: 'Text', headers: { 'content-security-policy': "script-src 'self'" } });
-  const page = await openPage('example.com');
-  const logged: string[] = [];
-  page.on('console', (message) => logged.push(message.text()));
-  await page.goto(`https://${site}`);
-  await expect.poll(() => logged.join()).toContain('Failed to inject translation script');
-  expect(await page.$$('body *, script')).toEqual([]);
-  expect(await page.evaluate(() => 'monthMap' in window)).toBe(false);
+  await waitForInterface(await openPage(site));
 });
 
 test('menu commands can be reached in the footer', async () => {

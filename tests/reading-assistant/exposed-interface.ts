@@ -4,20 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { inject } from 'vitest';
+import { bundleToText } from '../../tools/bundles.mjs';
 import { afterUse, getBrowser } from '../harness/session.ts';
-
-const operations = [
-  'GM_getValue',
-  'GM_setValue',
-  'GM_deleteValue',
-  'GM_addValueChangeListener',
-  'GM_xmlhttpRequest',
-  'GM_registerMenuCommand',
-  'GM_unregisterMenuCommand',
-  'GM_notification',
-  'GM_getResourceURL',
-  'GM_info',
-];
 
 /**
  * Installs the built extension with a page script that does nothing but put the interface on the
@@ -27,10 +15,8 @@ export async function installWithExposedInterface(): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'exposed-interface-'));
   afterUse(() => rm(folder, { recursive: true, force: true }));
   await cp(join(inject('buildFolder'), 'reading-assistant'), folder, { recursive: true });
-  await writeFile(
-    join(folder, 'page-script.js'),
-    `Object.assign(window, { ${operations.join()} });`,
-  );
+  const { text } = await bundleToText('tests/reading-assistant/exposing-page-world.ts');
+  await writeFile(join(folder, 'page-world.js'), text);
   const browser = await getBrowser();
   await browser.installExtension(folder);
 }

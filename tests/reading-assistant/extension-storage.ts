@@ -1,3 +1,4 @@
+import { fromStoredForm } from '../../extensions/reading-assistant/stored-form.ts';
 import { evaluateInBackground } from '../harness/index.ts';
 
 /** Has the extension know these values and no others. */
@@ -24,5 +25,6 @@ export async function readStorage(key: string): Promise<unknown> {
     (name) => browser.storage.local.get(name),
     key,
   );
-  return (stored as Record<string, unknown>)[key];
+  const value = (stored as Record<string, unknown>)[key];
+  return value === undefined ? undefined : JSON.parse(fromStoredForm(value));
 }

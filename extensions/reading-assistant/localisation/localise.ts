@@ -8,6 +8,7 @@ import { pageConfig, updatePageConfig } from './page-config.ts';
 import { translateKudosSection, translatePageParts } from './page-translators/page-translators.ts';
 import { transBySelector } from './selector-rules.ts';
 import { reformatDates } from './site-dates.ts';
+import { hasLetters } from './text-lookup.ts';
 import { handleTrailingPunctuation } from './trailing-punctuation.ts';
 import { traverseNode } from './tree-walk.ts';
 
@@ -33,7 +34,10 @@ export function localisePage(): void {
 /** Does so for new or changed content. */
 function localiseContent(root: Element): void {
   if (!FeatureSet.enable_ui_trans) return;
+  const isDone = !hasLetters(root.textContent);
   const english = traverseNode(root);
+  // The site's script marks more than a hundred links of a listing, of which only labels may be left.
+  if (isDone) return;
   transBySelector(root);
   runHighPriorityFunctions(root, english);
 }

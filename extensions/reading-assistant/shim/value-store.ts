@@ -1,6 +1,8 @@
 import { isSharedKey, type FreshValues, type StoreValue } from '../bridge-messages.ts';
 import type { ValueChangeCallback } from '../core/userscript-interface.ts';
 
+export type ValueStore = ReturnType<typeof createValueStore>;
+
 /**
  * This page's copy of the stored values. Values are kept as JSON text: a read then yields a copy
  * that the caller may change, and what nobody reads is never parsed.

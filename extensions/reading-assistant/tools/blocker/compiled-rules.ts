@@ -4,7 +4,7 @@ import {
   parseBlockerRules,
   type BlockerRule,
 } from './rule-grammar.ts';
-import { readSwitch, readText, type BlockerField } from './stored-settings.ts';
+import { hasRules, readSwitch, readText, type BlockerField } from './stored-settings.ts';
 import {
   createMatcher,
   getLongestPiece,
@@ -65,7 +65,7 @@ export const BlockerCache = {
 };
 
 export function updateBlockerCache(): void {
-  BlockerCache.enabled = readSwitch('enabled');
+  BlockerCache.enabled = readSwitch('enabled') && hasRules();
   BlockerCache.showReasons = readSwitch('show_reasons');
   BlockerCache.rules = {
     tags: {

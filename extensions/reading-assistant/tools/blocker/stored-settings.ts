@@ -9,6 +9,10 @@ export const BLOCKER_DEFAULTS = new Map<string, unknown>(
 
 export const BLOCKER_KEYS = [...BLOCKER_DEFAULTS.keys()];
 
+const fields = Object.keys(DEFAULT_CONFIG.BLOCKER) as BlockerField[];
+/** The others say how to block and what the settings show. */
+const ruleFields = fields.filter((field) => DEFAULT_CONFIG.BLOCKER[field] === '');
+
 export function readSwitch(field: 'enabled' | 'show_reasons'): boolean {
   return Boolean(readSetting(field));
 }
@@ -17,6 +21,11 @@ export function readSwitch(field: 'enabled' | 'show_reasons'): boolean {
 export function readText(field: BlockerField): string {
   const value = readSetting(field);
   return typeof value === 'string' || typeof value === 'number' ? `${value}` : '';
+}
+
+/** Most readers have none: their pages needn't be judged. */
+export function hasRules(): boolean {
+  return ruleFields.some((field) => readText(field) !== '');
 }
 
 /** Only what differs from its default is stored. */

@@ -1,5 +1,5 @@
 /** Writes a work as an EPUB 2 book. */
-import { strToU8, zipSync, type Zippable } from 'fflate';
+import type { Zippable } from 'fflate';
 import { saveFile } from '../../core/save-file.ts';
 import { TimeSlicer } from '../../core/timing.ts';
 import { TranslationClass } from '../../core/translation-marks.ts';
@@ -38,6 +38,8 @@ export async function generateEPUB(
   css: string,
   fileName: string,
 ): Promise<void> {
+  // Its tables are made when it loads, which no other page shall pay for.
+  const { strToU8, zipSync } = await import('fflate');
   const pages: BookPage[] = [];
   // Reading systems tell the archive by its first entry, which has to be readable as it is.
   const files: Zippable = {
