@@ -5,42 +5,79 @@ import { answer, openPage, styleOf } from '../harness/index.ts';
 import { setTheme } from './ask-background.ts';
 
 const DARK_GROUND = 'rgb(24, 26, 27)';
+const siteSheet = ':root { --ground: #fff } h1 { background: var(--ground) }';
+/** No sheet is read before the page shows something. */
+const hiddenBody = '<style>body { visibility: hidden }</style>';
+const slowImage = '<img src="/slow.png">';
+const pictureSheet = '.picture { height: 600px; background: url(/light.svg) }';
 
 let page: Page;
 
-function answerSheet(css: string): void {
-  answer('kept.example/site.css', { body: css, delay: 200 });
-}
+const answerSheet = (css: string) => answer('kept.example/site.css', { body: css });
 
 function answerPage(content = ''): void {
   const body = `<link rel="stylesheet" href="/site.css"><h1>Title</h1>${content}`;
   answer('kept.example/', { body });
 }
 
-const getGround = () => styleOf(page, 'h1', 'background-color');
-
-/** Gives the ground before the sheet has come. */
-async function getFirstGround(): Promise<string> {
+/** Says whether the page shows what earlier ones have left. */
+async function visitPage(): Promise<boolean> {
   await page.goto('https://kept.example/', { waitUntil: 'domcontentloaded' });
   await page.waitForSelector('[data-noctilumen-mode]');
-  return getGround();
+  return (await page.$('.noctilumen--kept')) !== null;
 }
 
-/** What is kept shows once a page has been open for a while. */
-const visitUntilKept = () =>
-  expect.poll(getFirstGround, { interval: 2000, timeout: 15_000 }).toBe(DARK_GROUND);
+const getGround = () => styleOf(page, 'h1', 'background-color');
 
 beforeEach(async () => {
-  answerSheet(':root { --ground: #fff } h1 { background: var(--ground) }');
+  answerSheet(siteSheet + pictureSheet);
+  answer('kept.example/light.svg', {
+    body: '<svg xmlns="http://www.w3.org/2000/svg" width="900" height="900"><path fill="white" d="M0 0h900v900H0z"/></svg>',
+  });
+  answer('kept.example/slow.png', { delay: 5000 });
   answerPage();
   await setTheme({ ...DEFAULT_THEME, engine: 'dynamicTheme' });
   page = await openPage('kept.example');
-  await visitUntilKept();
+  // A page has to be open for a while.
+  await expect.poll(visitPage, { interval: 2000, timeout: 15_000 }).toBe(true);
+});
+
+test('a picture that no earlier page had is themed before the page has loaded', async () => {
+  answerPage(`<p class="picture">Text${slowImage}`);
+  await visitPage();
+  const getPicture = () => styleOf(page, '.picture', 'background-image');
+  await expect.poll(getPicture, { timeout: 2000 }).toBe('none');
+});
+
+test('a rule that a page inserts before the sheet has been read is themed at once', async () => {
+  answerPage(hiddenBody + slowImage);
+  await visitPage();
+  await page.$eval('link', ({ sheet }) => sheet!.insertRule('h1 { --ground: #0f0 }', 1));
+  await expect.poll(getGround, { timeout: 2000 }).toBe('rgb(51, 204, 0)');
+});
+
+test('a sheet that gets a new neighbor before it has been read stays themed', async () => {
+  await visitPage();
+  await page.$eval('link', (link) => link.after(document.createElement('meta')));
+  // By then its own rules have taken over.
+  await page.waitForFunction(() => performance.now() > 3000);
+  expect(await getGround()).toBe(DARK_GROUND);
+});
+
+test('a page that has turned dark is left alone once it comes back by Back', async () => {
+  answer('kept.example/next', { body: 'Next' });
+  await page.evaluate(() => document.documentElement.classList.add('dark'));
+  await page.goto('https://kept.example/next');
+  await page.evaluate(() => history.back());
+  await expect.poll(getGround).toBe('rgb(255, 255, 255)');
 });
 
 test('a page shows what became of its sheets on the last one, until they have changed', async () => {
-  answerSheet(':root { --ground: #00f } h1 { background: var(--ground) }');
-  await getFirstGround();
+  answerPage(hiddenBody);
+  answerSheet(siteSheet.replace('#fff', '#00f') + pictureSheet);
+  await visitPage();
+  expect(await getGround()).toBe(DARK_GROUND);
+  await page.evaluate(() => (document.body.style.visibility = 'visible'));
   await expect.poll(getGround).toBe('rgb(0, 0, 204)');
 });
 
@@ -64,4 +101,12 @@ test('a site that has turned dark by itself is left alone from then on', async (
   await expect.poll(getGround).toBe('rgb(17, 17, 17)');
   await page.reload();
   expect(await getGround()).toBe('rgb(17, 17, 17)');
+});
+
+test('a variable that held a color on earlier pages can hold a picture', async () => {
+  answerSheet(
+    `:root { --ground: url(/light.svg) } h1 { background: var(--ground); height: 600px }`,
+  );
+  await page.reload();
+  await expect.poll(() => styleOf(page, 'h1', 'background-image')).toBe('none');
 });

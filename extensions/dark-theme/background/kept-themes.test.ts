@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { KeptTheme } from '../shared/messages.ts';
 import { forgetTheme, getKeptTheme, keepTheme } from './kept-themes.ts';
 import type { MessageSender } from './messenger.ts';
@@ -12,7 +12,7 @@ function createTheme(key: string, sheets: Record<string, string>): KeptTheme {
   const entries = Object.entries(sheets).map(
     ([name, css]) => [name, { css, ruleCount: 1 }] as const,
   );
-  return { key, sheets: new Map(entries), surroundings: '', variableUses: [] };
+  return { key, sheets: new Map(entries), surroundings: '', variableUses: new Map() };
 }
 
 const site = createSender('https://kept.example');
@@ -47,8 +47,20 @@ test('drops the sites that were not used for longest, and what is too large', ()
   for (const sender of sites) keepTheme(createTheme('dark', { a: '1' }), sender);
   expect(sites.filter((sender) => !getKeptTheme(sender))).toEqual(sites.slice(0, 2));
   const last = sites.at(-1)!;
-  keepTheme(createTheme('dark', { b: 'x'.repeat(1_000_000) }), last);
+  keepTheme(createTheme('dark', { b: 'x'.repeat(999_999) }), last);
   expect(getNames(last)).toEqual(['b']);
-  keepTheme(createTheme('dark', { c: 'x'.repeat(1_000_001) }), last);
+  keepTheme(createTheme('dark', { c: 'x'.repeat(1_000_000) }), last);
   expect(getNames(last)).toEqual([]);
+});
+
+test('forgets a site after a while', () => {
+  vi.useFakeTimers();
+  keepTheme(createTheme('dark', { a: '1' }), site);
+  vi.advanceTimersByTime(5 * 60_000);
+  keepTheme(createTheme('dark', { b: '2' }), site);
+  vi.advanceTimersByTime(9 * 60_000);
+  expect(getNames(site)).toEqual(['a', 'b']);
+  vi.advanceTimersByTime(60_000);
+  expect(getKeptTheme(site)).toBeUndefined();
+  vi.useRealTimers();
 });

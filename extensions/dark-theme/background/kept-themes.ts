@@ -1,12 +1,16 @@
 // Keeps what the dynamic theme has made of a site for the site's next page, which shows it at once.
 import type { KeptTheme } from '../shared/messages.ts';
+import { getDuration } from '../shared/time-windows.ts';
 import type { MessageSender } from './messenger.ts';
 
 const MAX_SITES = 10;
 /** In characters. */
 const MAX_SIZE = 1_000_000;
 
-/** The last used ones come last. They are gone with the browser. */
+/** A site could know readers by it who have deleted its cookies, so it doesn't last. */
+const LIFETIME = getDuration({ minutes: 10 });
+
+/** The last used ones come last. */
 const themes = new Map<string, KeptTheme>();
 
 /** Sites know nobody better for it: each container has its own, and private windows have none. */
@@ -21,16 +25,27 @@ export function keepTheme(theme: KeptTheme, sender: MessageSender): void {
   if (!site) return;
   const known = themes.get(site);
   themes.delete(site);
-  const isSame = known?.key === theme.key;
-  const all = { ...theme, sheets: new Map([...(isSame ? known.sheets : []), ...theme.sheets]) };
+  const all = known?.key === theme.key ? join(known, theme) : theme;
   const kept = [all, theme].find((candidate) => getSize(candidate) <= MAX_SIZE);
-  if (kept) themes.set(site, kept);
+  if (!kept) return;
+  themes.set(site, kept);
+  setTimeout(() => themes.get(site) === kept && themes.delete(site), LIFETIME);
   const [oldest] = themes.keys();
   if (themes.size > MAX_SITES) themes.delete(oldest!);
 }
 
-function getSize({ sheets, surroundings }: KeptTheme): number {
-  return [...sheets.values()].reduce((sum, { css }) => sum + css.length, surroundings.length);
+function join(known: KeptTheme, theme: KeptTheme): KeptTheme {
+  return {
+    ...theme,
+    sheets: new Map([...known.sheets, ...theme.sheets]),
+    variableUses: new Map([...known.variableUses, ...theme.variableUses]),
+  };
+}
+
+function getSize({ sheets, surroundings, variableUses }: KeptTheme): number {
+  const names = [...sheets.keys(), ...variableUses.keys()];
+  const texts = [surroundings, ...names, ...Array.from(sheets.values(), ({ css }) => css)];
+  return texts.reduce((sum, text) => sum + text.length, 0);
 }
 
 export function getKeptTheme(sender: MessageSender): KeptTheme | undefined {

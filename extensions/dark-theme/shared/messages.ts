@@ -108,12 +108,11 @@ export interface KeptTheme {
   sheets: ReadonlyMap<string, KeptSheet>;
   /** The theme's own rules that they count on. */
   surroundings: string;
-  variableUses: readonly VariableUse[];
+  variableUses: ReadonlyMap<string, VariableUse>;
 }
 
 /** What the site uses a custom property for. */
 export interface VariableUse {
-  name: string;
   /** Flags, as the dynamic theme sets them. */
   types: number;
   channelFunction?: string;

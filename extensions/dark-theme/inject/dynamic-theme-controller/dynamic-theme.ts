@@ -51,7 +51,8 @@ export function createOrUpdateDynamicTheme(
 ): void {
   const active = { theme, fix: selectRelevantFix(location.href, fixes), isIFrame };
   setActiveTheme(active);
-  useKeptTheme(keptTheme, active);
+  // A page that comes back by Back or Forward has read its sheets.
+  useKeptTheme(appliedTheme ? undefined : keptTheme, active);
   if (appliedTheme && differsInColorsOnly(appliedTheme, active)) {
     markPage(theme);
     emptyCaches('recolor');
@@ -138,11 +139,11 @@ export function removeDynamicTheme(): void {
 export function cleanDynamicThemeCache(): void {
   presence?.abort();
   presence = null;
-  stopKeepingTheme();
   appliedTheme = null;
   setActiveTheme(null);
   removeDocumentVisibilityListener();
   stopWatchingForUpdates();
+  stopKeepingTheme();
   scheduleInversionStyleUpdate.cancel();
   cleanFilterSelectors();
   releaseVariablesSheet();

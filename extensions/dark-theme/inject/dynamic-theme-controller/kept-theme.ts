@@ -2,12 +2,14 @@
 // the background keeps what was made of them, and the next page shows that at once:
 //
 //   theme arrives     sheets show what is kept, and are not read
-//   page has loaded   they are read, one after another; what comes of it is not shown yet
-//   images are known  the new rules take over, mostly the same ones, and are kept for the next page
+//   page is drawn     they are read, one after another; the new rules, mostly the same ones, take over
+//   images are known  so do those that lacked some until then
+//   page has loaded   what is new is kept for the next page
 import { MessageTypeCStoBG } from '../../shared/messages.ts';
 import type { KeptSheet, KeptTheme } from '../../shared/messages.ts';
 import { sendMessage } from '../background-channel.ts';
 import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
+import { firstPaint } from '../dom/first-paint.ts';
 import { StyleClass } from '../dynamic-theme/marks.ts';
 import { countRules, getSheetKey, setKeptSheets } from '../dynamic-theme/sheets/kept-sheets.ts';
 import type { StyleElement, StyleManager } from '../dynamic-theme/types.ts';
@@ -15,8 +17,9 @@ import { variablesStore } from '../dynamic-theme/variables/custom-properties.ts'
 import type { ActiveTheme } from './active-theme.ts';
 import { createOrUpdateOverrideStyle, setText } from './static-styles.ts';
 
-/** A page can load for ever. */
+/** A page can load for ever, and never rest. */
 const LONGEST_LOAD_MS = 3000;
+const LONGEST_WORK_MS = 500;
 /** By then the images are known that the page shows. */
 const IMAGES_MS = 1000;
 
@@ -37,7 +40,9 @@ export function useKeptTheme(theme: KeptTheme | undefined, active: ActiveTheme):
   keptTheme = theme;
   isUnread = true;
   setKeptSheets(theme.sheets);
-  variablesStore.addUses(theme.variableUses);
+  variablesStore.setKeptUses(theme.variableUses);
+  // What is kept lacks the colours of a variable for which no earlier page had that use.
+  variablesStore.watchTypeChanges(showOwnRulesSoon);
 }
 
 function getKey({ theme, fix }: ActiveTheme): string {
@@ -65,15 +70,14 @@ export async function checkKeptTheme(
   check?.abort();
   check = new AbortController();
   const { signal } = check;
-  // What is kept lacks the colours of a variable for which no earlier page had that use.
-  if (isUnread) variablesStore.watchTypeChanges(showOwnRulesSoon);
 
-  await Promise.race([new Promise<void>(addReadyStateCompleteListener), sleep(LONGEST_LOAD_MS)]);
+  await Promise.race([firstPaint(), sleep(LONGEST_LOAD_MS)]);
+  await rest();
   for (const manager of managers.values()) {
-    await new Promise((resolve) => requestIdleCallback(resolve));
     if (signal.aborted) return;
-    manager.check();
+    if (manager.check()) await rest();
   }
+  if (signal.aborted) return;
   variablesStore.unwatchTypeChanges(showOwnRulesSoon);
   isUnread = false;
   readListeners.forEach((listener) => listener());
@@ -81,14 +85,22 @@ export async function checkKeptTheme(
 
   await sleep(IMAGES_MS);
   if (signal.aborted) return;
+  const lastTheme = keptTheme;
   showOwnRules();
-  keepTheme(getKey(active));
-  stopKeepingTheme();
+  forgetKeptTheme();
+
+  await Promise.race([new Promise<void>(addReadyStateCompleteListener), sleep(LONGEST_LOAD_MS)]);
+  if (!signal.aborted) keepTheme(getKey(active), lastTheme);
 }
 
 export function stopKeepingTheme(): void {
   check?.abort();
+  forgetKeptTheme();
+}
+
+function forgetKeptTheme(): void {
   variablesStore.unwatchTypeChanges(showOwnRulesSoon);
+  variablesStore.setKeptUses(new Map());
   readListeners.clear();
   setKeptSheets(new Map());
   keptTheme = null;
@@ -106,15 +118,16 @@ function showOwnRules(): void {
   }
 }
 
-function keepTheme(key: string): void {
+function keepTheme(key: string, lastTheme: KeptTheme | null): void {
   const theme = {
     key,
     sheets: getLinkedSheets(),
     surroundings: getSurroundings(),
     variableUses: variablesStore.getUses(),
   };
-  if (theme.surroundings !== keptTheme?.surroundings) hideSurroundings();
-  if (!isKept(theme)) void sendMessage({ type: MessageTypeCStoBG.KEEP_THEME, data: theme });
+  if (theme.surroundings !== lastTheme?.surroundings) hideSurroundings();
+  if (theme.sheets.size === 0 || (lastTheme && isPartOf(theme, lastTheme))) return;
+  void sendMessage({ type: MessageTypeCStoBG.KEEP_THEME, data: theme });
 }
 
 function hideSurroundings(): void {
@@ -140,12 +153,22 @@ function getSurroundings(): string {
   return [...variables, createOrUpdateOverrideStyle(StyleClass.invert).textContent].join('\n');
 }
 
-function isKept({ sheets, surroundings, variableUses }: KeptTheme): boolean {
+function isPartOf({ sheets, surroundings, variableUses }: KeptTheme, known: KeptTheme): boolean {
   return (
-    keptTheme?.surroundings === surroundings &&
-    keptTheme.variableUses.length === variableUses.length &&
-    [...sheets].every(([name, { css }]) => keptTheme?.sheets.get(name)?.css === css)
+    surroundings === known.surroundings &&
+    hasAll(known.sheets, sheets) &&
+    hasAll(known.variableUses, variableUses)
   );
+}
+
+function hasAll(known: ReadonlyMap<string, object>, part: ReadonlyMap<string, object>): boolean {
+  return Array.from(part).every(
+    ([name, value]) => JSON.stringify(value) === JSON.stringify(known.get(name)),
+  );
+}
+
+function rest(): Promise<unknown> {
+  return new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WORK_MS }));
 }
 
 function sleep(milliseconds: number): Promise<void> {

@@ -112,8 +112,11 @@ export interface StyleManager {
   details(options: { secondRound: boolean }): { rules: CSSRuleList } | null;
   render(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void;
   watch(): void;
-  /** Reads a sheet that shows what an earlier page had. It goes on with that until it is uncovered. */
-  check(): void;
+  /**
+   * Reads a sheet that shows what an earlier page had, and says whether there was one to read. It goes
+   * on with that until its own themed rules have all of it, or until it is uncovered.
+   */
+  check(): boolean;
   /** Shows the sheet's own themed rules from now on. */
   uncover(): void;
   /** Gives the themed rules; null where there are none yet. */

@@ -40,9 +40,7 @@ export class Cover {
     this.#css = kept.css;
     syncStyle.prepareSheet(kept.css);
     element.addEventListener('load', () => {
-      if (!this.isUnread || !isOutdated(element)) return;
-      this.#css = null;
-      onNewSheet();
+      if (this.isUnread && isOutdated(element)) onNewSheet();
     });
   }
 
@@ -54,11 +52,20 @@ export class Cover {
     return sheet;
   };
 
+  /** Whether some kept rules have no match among the new ones yet, as those with images at first. */
+  isMissedIn(css: string): boolean {
+    const rules = new Set(css.split('\n'));
+    return this.#css !== null && !this.#css.split('\n').every((rule) => rules.has(rule));
+  }
+
   /** Mostly the new rules are the same. */
   remove(modifier: StyleSheetModifier): void {
     const keptCSS = this.#css;
-    if (keptCSS === null) return;
+    this.isUnread = false;
     this.#css = null;
-    modifier.moveTo((css) => (css === keptCSS ? this.#syncStyle.sheet : this.prepareSheet(css)));
+    if (keptCSS === null) return;
+    modifier.moveTo((css) =>
+      css === keptCSS ? this.#syncStyle.keepSheet() : this.prepareSheet(css),
+    );
   }
 }

@@ -35,7 +35,12 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
   const cover = new Cover(element, syncStyle, onSourceChange);
 
   function onSourceChange(): void {
-    cover.isUnread = false;
+    // Nothing is kept of what has just changed.
+    cover.remove(modifier);
+    readSource();
+  }
+
+  function readSource(): void {
     if (source.read()) update();
     else void load();
   }
@@ -99,7 +104,12 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     },
 
     check() {
-      if (cover.isUnread) onSourceChange();
+      if (!cover.isUnread) return false;
+      cover.isUnread = false;
+      readSource();
+      const css = modifier.getText();
+      if (css !== null && !cover.isMissedIn(css)) cover.remove(modifier);
+      return true;
     },
 
     uncover: () => cover.remove(modifier),

@@ -34,11 +34,6 @@ export class SyncStyle {
     this.#element = findAbandonedSyncStyle(source);
   }
 
-  /** The one that was filled last. */
-  get sheet(): CSSStyleSheet | null {
-    return this.#sheet;
-  }
-
   /** Gives a sheet of these rules in its place; nothing while there is no place. */
   prepareSheet(css: string): CSSStyleSheet | null {
     const element = (this.#element ??= createElement(this.#source));
@@ -49,6 +44,12 @@ export class SyncStyle {
     element.textContent = css;
     this.#place(element);
     this.#sheet = element.sheet;
+    return this.#sheet;
+  }
+
+  /** Gives the sheet as it is, for rules that are all in its text: it can have been moved with them. */
+  keepSheet(): CSSStyleSheet | null {
+    this.#sheet = this.#element?.sheet ?? null;
     return this.#sheet;
   }
 

@@ -137,17 +137,19 @@ export class VariablesStore {
     if (names.length > 0) this.#sheetCallbacks.forEach((callback) => callback(names));
   }
 
-  getUses(): VariableUse[] {
+  /** Gives what the page uses its variables for. */
+  getUses(): Map<string, VariableUse> {
     return this.#types.getUses();
   }
 
-  addUses(uses: readonly VariableUse[]): void {
-    this.#types.addUses(uses);
+  /** Counts on what another page has told, until the next call. */
+  setKeptUses(uses: ReadonlyMap<string, VariableUse>): void {
+    this.#reportTypeChanges(this.#types.setKeptUses(uses));
   }
 
   /** Whether the page uses a variable for anything that is themed. */
   hasRole(name: string): boolean {
-    return this.#types.has(name, ANY_COLOR_TYPE | VAR_TYPE_BG_IMG);
+    return this.#types.needs(name, ANY_COLOR_TYPE | VAR_TYPE_BG_IMG);
   }
 
   /** For a sheet, which defines thousands of variables: one callback hears of them all. */
@@ -177,7 +179,7 @@ export class VariablesStore {
   #getCompanions(definition: VariableDefinition, theme: ThemeRecord): VariableDeclaration[] {
     const { varName, sourceValue } = definition;
     const companions: VariableDeclaration[] = this.#getColorCompanions(varName, sourceValue, theme);
-    if (this.#types.has(varName, VAR_TYPE_BG_IMG)) {
+    if (this.#types.needs(varName, VAR_TYPE_BG_IMG)) {
       const value = this.#getThemedImage(definition, theme);
       if (value) companions.push({ property: BG_IMG_PREFIX + varName, value });
     }
@@ -190,7 +192,7 @@ export class VariablesStore {
     theme: ThemeRecord,
   ): Array<{ property: string; value: string }> {
     return allColorRoles
-      .filter((role) => this.#types.has(name, colorRoles[role].type))
+      .filter((role) => this.#types.needs(name, colorRoles[role].type))
       .map((role) => {
         const writer = createColorWriter(role, theme);
         const channels = themeChannelList(value, this.#types.getChannelFunction(name), writer);

@@ -42,6 +42,8 @@ export class VariableTypes {
   #unknownBgVars = new Set<string>();
   /** The colour function that takes the variable's value for its channels. */
   #channelFunctions = new Map<string, string>();
+  /** Gathered on earlier pages of the site. No conclusions follow from it. */
+  #keptUses: ReadonlyMap<string, VariableUse> = new Map();
   #changedVars = new Set<string>();
   /** What the values hold that were taken in since the last conclusions; most of them come again. */
   readonly #contents = new Map<string, ValueContent>();
@@ -56,23 +58,31 @@ export class VariableTypes {
     return this.#types.get(name) ?? 0;
   }
 
+  /** Whether a themed form for one of these roles is called for, be it only by kept rules. */
+  needs(name: string, types: number): boolean {
+    return this.has(name, types) || ((this.#keptUses.get(name)?.types ?? 0) & types) !== 0;
+  }
+
   getChannelFunction(name: string): string | undefined {
-    return this.#channelFunctions.get(name);
+    return this.#channelFunctions.get(name) ?? this.#keptUses.get(name)?.channelFunction;
   }
 
-  /** Gives what is known of all variables that have a role. */
-  getUses(): VariableUse[] {
-    return Array.from(this.#types, ([name, types]) => {
-      return { name, types, channelFunction: this.#channelFunctions.get(name) };
-    });
+  /** Gives what this page tells of all variables that have a role. */
+  getUses(): Map<string, VariableUse> {
+    return new Map(Array.from(this.#types.keys(), (name) => [name, this.#getUse(name)]));
   }
 
-  /** Takes over what is known from another page. */
-  addUses(uses: readonly VariableUse[]): void {
-    for (const { name, types, channelFunction } of uses) {
-      this.#types.set(name, this.#get(name) | types);
-      if (channelFunction) this.#channelFunctions.set(name, channelFunction);
-    }
+  #getUse(name: string): VariableUse {
+    return { types: this.#get(name), channelFunction: this.#channelFunctions.get(name) };
+  }
+
+  /** Gives the variables of which less is known without those uses that were kept before. */
+  setKeptUses(uses: ReadonlyMap<string, VariableUse>): string[] {
+    const previous = [...this.#keptUses];
+    this.#keptUses = uses;
+    return previous
+      .filter(([name, use]) => tellsMore(use, this.#getUse(name)))
+      .map(([name]) => name);
   }
 
   /** Lists a variable with all to which its value leads. */
@@ -107,7 +117,9 @@ export class VariableTypes {
     this.#hasNews = false;
     this.#spreadTypes(this.#references.keys());
     this.#resolveUnknownVars();
-    const changed = [...this.#changedVars];
+    const changed = [...this.#changedVars].filter((name) =>
+      tellsMore(this.#getUse(name), this.#keptUses.get(name)),
+    );
     this.#changedVars.clear();
     return changed;
   }
@@ -211,6 +223,11 @@ export class VariableTypes {
     }
     this.#spreadTypes(resolved);
   }
+}
+
+function tellsMore({ types, channelFunction }: VariableUse, other?: VariableUse): boolean {
+  const hasNewFunction = channelFunction && channelFunction !== other?.channelFunction;
+  return Boolean(hasNewFunction) || (types & ~(other?.types ?? 0)) !== 0;
 }
 
 function readContent(value: string): ValueContent {
