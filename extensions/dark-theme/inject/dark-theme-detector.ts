@@ -67,7 +67,7 @@ function canCheckForStyle(): boolean {
   const { body } = document;
   return (
     body !== null &&
-    Array.from(body.children).some((child) => !child.matches('script, style, link')) &&
+    body.querySelector(':scope > :not(script, style, link)') !== null &&
     hasSomeStyle() &&
     !isStyleLoading() &&
     // Only while the page loads, as it makes the browser lay out the page.

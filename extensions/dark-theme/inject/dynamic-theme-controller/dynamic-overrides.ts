@@ -25,7 +25,6 @@ import {
   overrideInlineStyle,
 } from '../dynamic-theme/page/inline-styles.ts';
 import { getManageableStyles } from '../dynamic-theme/page/manageable-styles.ts';
-import { workOnViewFirst } from '../dynamic-theme/page/view-first.ts';
 import { manageStyle } from '../dynamic-theme/sheets/style-manager.ts';
 import {
   stopWatchingForStyleChanges,
@@ -72,10 +71,10 @@ function createDynamicStyleOverrides(active: ActiveTheme): void {
   uncoverPage();
   newManagers.forEach((manager) => manager.watch());
 
-  overrideInlineStyles(document);
+  overrideInlineStyles(getInlineStyleElements(document), active);
   iterateShadowHosts(document, ({ shadowRoot }) => {
     handleAdoptedStyleSheets(shadowRoot, active);
-    overrideInlineStyles(shadowRoot);
+    overrideInlineStyles(getInlineStyleElements(shadowRoot), active);
   });
   // A page that has written itself anew has dropped the listeners of the watch.
   releaseAdoptedStyleSheets(document);
@@ -136,15 +135,11 @@ function uncoverPage(): void {
   if (loadingStyles.size === 0) cleanFallbackStyle();
 }
 
-function overrideInlineStyles(root: Root): void {
-  workOnViewFirst(getInlineStyleElements(root), (elements) => {
-    const active = getActiveTheme();
-    if (active) elements.forEach((element) => overrideInline(element, active));
-  });
-}
-
-function overrideInline(element: Element, { theme, fix }: ActiveTheme): void {
-  overrideInlineStyle(element, theme, fix?.ignoreInlineStyle ?? [], fix?.ignoreImageAnalysis ?? []);
+function overrideInlineStyles(elements: readonly Element[], { theme, fix }: ActiveTheme): void {
+  const { ignoreInlineStyle = [], ignoreImageAnalysis = [] } = fix ?? {};
+  for (const element of elements) {
+    overrideInlineStyle(element, theme, ignoreInlineStyle, ignoreImageAnalysis);
+  }
 }
 
 function handleAdoptedStyleSheets(root: Root, { theme, fix }: ActiveTheme): void {
@@ -181,12 +176,12 @@ function addRulesOfSheets(sheets: readonly CSSStyleSheet[]): void {
 
 function watchForUpdates(): void {
   watchForInlineStyles({
-    elementStyleDidChange: onInlineStyleChange,
+    elementStylesDidChange: onInlineStyleChanges,
     shadowRootDiscovered(root) {
       const active = getActiveTheme();
       if (!active) return;
       handleAdoptedStyleSheets(root, active);
-      overrideInlineStyles(root);
+      overrideInlineStyles(getInlineStyleElements(root), active);
     },
   });
   watchForStyleChanges([...styleManagers.keys()], {
@@ -217,12 +212,12 @@ function onStyleChanges({ created, updated, removed, moved }: StyleChanges): voi
   movedManagers.forEach((manager) => manager?.restore());
 }
 
-function onInlineStyleChange(element: Element): void {
+function onInlineStyleChanges(elements: readonly Element[]): void {
   const active = getActiveTheme();
   if (!active) return;
-  overrideInline(element, active);
-  if (element !== document.documentElement) return;
-  if (!element.getAttribute('style')?.includes('--')) return;
+  overrideInlineStyles(elements, active);
+  const root = document.documentElement;
+  if (!elements.includes(root) || !root.getAttribute('style')?.includes('--')) return;
   variablesStore.matchVariablesAndDependents();
   writeRootVars();
 }

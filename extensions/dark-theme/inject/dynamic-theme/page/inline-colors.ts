@@ -3,6 +3,7 @@ import { getAbsoluteURL } from '../../dom/urls.ts';
 import { writeURL } from '../resources/css-urls.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
+import { getShapeRole } from './inline-shapes.ts';
 
 export type StyledElement = HTMLElement | SVGElement | MathMLElement;
 
@@ -70,11 +71,11 @@ function readLegacyColor(color: string): string {
   return digits?.length === 3 || digits?.length === 6 ? `#${digits}` : color;
 }
 
-/** The fill of a shape depends on its size and is not among them: see `getShapeFill`. */
 function getSVGAttributeColors(element: SVGElement): InlineColor[] {
   const colors: InlineColor[] = [];
   const fill = getFill(element);
-  if (fill && isSVGText(element)) colors.push({ target: 'fill', role: 'color', value: fill });
+  const role = isSVGText(element) ? 'color' : getShapeRole(element);
+  if (fill && role) colors.push({ target: 'fill', role, value: fill });
   const stopColor = element.getAttribute('stop-color');
   if (stopColor) colors.push({ target: 'stop-color', role: 'background-color', value: stopColor });
   return colors;

@@ -6,11 +6,10 @@ import { createChangeCollector } from './change-collector.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { INLINE_STYLE_ATTRS } from './inline-colors.ts';
 import { getInlineStyleElements, stopInlineOverrides } from './inline-styles.ts';
-import { stopLaterWork, workOnViewFirst } from './view-first.ts';
 
 export interface InlineStyleWatcher {
-  /** The colours of an element may have changed. */
-  elementStyleDidChange: (element: Element) => void;
+  /** The colours of these elements may have changed. */
+  elementStylesDidChange: (elements: readonly Element[]) => void;
   /** Reports roots that appear after the start. */
   shadowRootDiscovered: (root: ShadowRoot) => void;
 }
@@ -39,7 +38,6 @@ export function unwatchShadowRootForInlineStyles(root: ShadowRoot): void {
 
 export function stopWatchingForInlineStyles(): void {
   stopWatching();
-  stopLaterWork();
   stopInlineOverrides();
 }
 
@@ -63,12 +61,12 @@ function deepWatchForInlineStyles(root: Document | ShadowRoot, watcher: InlineSt
   /** What is written meanwhile is no change of the page's. */
   function theme(elements: readonly Element[]): void {
     collectChanges(attributeObserver.takeRecords());
-    elements.forEach(watcher.elementStyleDidChange);
+    watcher.elementStylesDidChange(elements);
     attributeObserver.takeRecords();
   }
 
   function discover(node: SearchRoot): void {
-    workOnViewFirst(getInlineStyleElements(node), theme);
+    theme(getInlineStyleElements(node));
     iterateShadowHosts(node, ({ shadowRoot }) => discoverShadowRoot(shadowRoot, watcher));
   }
 

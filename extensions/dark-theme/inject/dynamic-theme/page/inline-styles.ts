@@ -2,7 +2,7 @@
 // values are written beside the page's own: see `inline-override-table.ts`, and `editor-colors.ts` for
 // what a user edits.
 import type { ThemeRecord } from '../../../shared/settings.ts';
-import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
+import { getAttribute, matches } from '../../dom/element-methods.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { isInEditor } from '../../dom/editors.ts';
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
@@ -21,11 +21,13 @@ import {
 import {
   clearInlineOutcomes,
   getInlineLook,
+  type InlineOutcome,
   recordInlineOutcome,
   repeatInlineOutcome,
 } from './inline-outcomes.ts';
 import { inlineOverrides } from './inline-override-table.ts';
-import { clearSVGCaches, isPartOfLogo, isSmallShape } from './inline-svg.ts';
+import { measureShape, stopMeasuringShapes } from './inline-shapes.ts';
+import { clearSVGCaches, isPartOfLogo } from './inline-svg.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 
 interface Settings {
@@ -95,6 +97,7 @@ export function overrideInlineStyle(
 export function stopInlineOverrides(): void {
   latestSettings = null;
   postponedElements.clear();
+  stopMeasuringShapes();
 }
 
 /** Forgets what was written into elements, so that the next pass judges each of them again. */
@@ -113,8 +116,9 @@ const isStopped = (): boolean => latestSettings === null;
 
 /** Most elements have a style alone, and each question takes its time. */
 function getAttributes(element: Element): string {
-  const names = element.matches(OLD_ATTRIBUTE_SELECTOR) ? INLINE_STYLE_ATTRS : ['style'];
-  return names.map((name) => element.getAttribute(name)).join('"');
+  const hasOldOnes = matches.call(element, OLD_ATTRIBUTE_SELECTOR);
+  if (!hasOldOnes) return getAttribute.call(element, 'style') ?? '';
+  return INLINE_STYLE_ATTRS.map((name) => getAttribute.call(element, name)).join('"');
 }
 
 function isRepeatedTooOften(pass: Pass): boolean {
@@ -141,26 +145,29 @@ function themeElement(
   settings: Settings,
   attributes = getAttributes(element),
 ): void {
-  const themed: ThemedValues = { properties: new Map(), late: new Map() };
   if (isLeftAlone(element, settings)) {
-    writeOverrides(element, themed);
+    writeOverrides(element, { properties: new Map(), late: new Map() });
     return;
   }
   const look = getInlineLook(element, attributes);
   const outcome = look && repeatInlineOutcome(element, look);
-  if (outcome) {
-    recordPass(element, outcome.attributes);
-    return;
-  }
+  if (outcome) recordPass(element, outcome.attributes);
+  const { isFilledShape } = outcome || themeColors(element, look, settings);
+  if (isFilledShape) measureShape(element as SVGElement, themeAgain);
+}
+
+function themeColors(
+  element: StyledElement,
+  look: string | null,
+  settings: Settings,
+): Pick<InlineOutcome, 'attributes' | 'isFilledShape'> {
   if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
-  const colors = getInlineColors(element);
-  for (const color of colors) themeColor(element, color, settings, themed);
-  const shapeFill = getShapeFill(element);
-  if (shapeFill && colors.every(({ target }) => target !== 'fill')) {
-    themed.late.set('fill', themeShapeFill(element as SVGElement, shapeFill, settings));
-  }
-  const pass = writeOverrides(element, themed);
-  if (look && themed.late.size === 0) recordInlineOutcome(element, look, pass.attributes);
+  const themed: ThemedValues = { properties: new Map(), late: new Map() };
+  for (const color of getInlineColors(element)) themeColor(element, color, settings, themed);
+  const { attributes } = writeOverrides(element, themed);
+  const result = { attributes, isFilledShape: getShapeFill(element) !== null };
+  if (look && themed.late.size === 0) recordInlineOutcome(element, look, result);
+  return result;
 }
 
 function recordPass(element: Element, attributes: string): Pass {
@@ -176,7 +183,7 @@ function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: S
 }
 
 function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
-  return selectors.length > 0 && element.matches(joinSelectors(selectors));
+  return selectors.length > 0 && matches.call(element, joinSelectors(selectors));
 }
 
 const joinedSelectors = new WeakMap<readonly string[], string>();
@@ -217,6 +224,9 @@ function themeColor(
   { theme, ignoreImageSelectors }: Settings,
   { properties, late }: ThemedValues,
 ): void {
+  const customProp = inlineOverrides.get(target)?.customProp;
+  // A later colour takes an earlier one's place also where it needs no change.
+  if (customProp) properties.delete(customProp);
   const context = { ignoreImageSelectors, isCancelled: isStopped };
   const source = { style: element.style };
   const declaration = getModifiableCSSDeclaration(role, value, source, variablesStore, context);
@@ -232,7 +242,6 @@ function themeColor(
       themed.then((text) => (isGround && text === value ? 'none' : text)),
     );
   } else if (typeof themed === 'string') {
-    const customProp = inlineOverrides.get(target)?.customProp;
     if (customProp && themed !== value) properties.set(customProp, themed);
   } else {
     watchVariable(target, element);
@@ -240,24 +249,6 @@ function themeColor(
       if (typeof companion.value === 'string') properties.set(companion.property, companion.value);
     }
   }
-}
-
-/**
- * Small shapes are signs, like text; others are grounds. All that wait for the same event measure
- * their boxes before the first of them writes.
- */
-async function themeShapeFill(
-  element: SVGElement,
-  fill: string,
-  { theme, ignoreImageSelectors }: Settings,
-): Promise<string | null> {
-  await new Promise<void>(addReadyStateCompleteListener);
-  const role = isSmallShape(element) ? 'color' : 'background-color';
-  const context = { ignoreImageSelectors, isCancelled: isStopped };
-  const source = { style: element.style };
-  const value = getModifiableCSSDeclaration(role, fill, source, variablesStore, context)?.value;
-  const themed = typeof value === 'function' ? value(theme) : null;
-  return typeof themed === 'string' ? themed : null;
 }
 
 function writeOverrides(element: StyledElement, { properties, late }: ThemedValues): Pass {
@@ -331,7 +322,11 @@ function watchVariable(name: string, element: StyledElement): void {
 function themeAgain(elements: Iterable<StyledElement>): void {
   if (!latestSettings) return;
   const settings = { ...latestSettings, theme: getLatestColors(latestSettings.theme) };
-  for (const element of elements) if (element.isConnected) themeElement(element, settings);
+  for (const element of elements) {
+    if (element.isConnected) themeElement(element, settings);
+    // It may come back.
+    else passes.delete(element);
+  }
 }
 
 /** Takes every override out of the page, also those of an earlier copy of this script. */

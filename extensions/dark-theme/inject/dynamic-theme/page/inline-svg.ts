@@ -11,12 +11,13 @@ import type { ImageDetails } from '../types.ts';
 const SMALL_SVG_AREA = 32 * 32;
 const SMALL_SHAPE_SIDE = 32;
 
-let logos = new WeakSet<SVGElement>();
+/** Says of each root whether it is one. */
+let logos = new WeakMap<SVGElement, boolean>();
 let smallRoots = new WeakMap<SVGElement, boolean>();
 
 /** Logos are judged again, and boxes measured again, in the next pass. */
 export function clearSVGCaches(): void {
-  logos = new WeakSet();
+  logos = new WeakMap();
   smallRoots = new WeakMap();
 }
 
@@ -28,9 +29,11 @@ export function isPartOfLogo(element: SVGElement, theme: ThemeRecord): boolean {
     root.removeAttribute(INLINE_INVERT_ATTRIBUTE);
     return false;
   }
-  if (logos.has(root)) return true;
-  if (!isLogo(root) || isInEditor(element)) return false;
-  logos.add(root);
+  const isKnownLogo = logos.get(root);
+  if (isKnownLogo !== undefined) return isKnownLogo;
+  const isJudged = isLogo(root) && !isInEditor(element);
+  logos.set(root, isJudged);
+  if (!isJudged) return false;
   void judgeLogo(root);
   // Shapes can be missing while the page still loads.
   if (!isDOMReady()) addDOMReadyListener(() => void judgeLogo(root));
