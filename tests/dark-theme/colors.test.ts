@@ -33,7 +33,7 @@ const colors = splitTexts(`
   color-mix(in srgb, red 40%, transparent)  color-mix(in lch, plum, rgb(1 2 3 / 50%))
   color-mix(in srgb, color-mix(in srgb, red, lime), blue)
   rgb(from red r g b / 50%)  hsl(from #123456 h s calc(l + 20))  rgb(from lab(50 9 9) r g b)
-  oklch(from rgb(from teal r 0 b) l c h)
+  oklch(from rgb(from teal r 0 b) l c h)  contrast-color(white)
 
   light-dark(white, black)  light-dark(#fff , #000)  light-dark(rgb(1 2 3), hsl(9, 9%, 9%))
 `);

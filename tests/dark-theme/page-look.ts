@@ -85,6 +85,7 @@ const hideText = `*, ::before, ::after, ::placeholder {
   text-shadow: none !important;
   transition: none !important;
 }
+text:not(#_), tspan:not(#_) { fill: transparent !important }
 [data-gradient-text] { background-image: none !important }`;
 
 /** What the browser's own window offers for a tab. */

@@ -80,6 +80,21 @@ test.each([
     colors: { 'background-color': themed('background', 'hsl(120, 100%, 25%)') },
   },
   {
+    name: 'a light colour that is made from a strong one',
+    css: ':root { --c: hsl(220 80% 50%) } p { background-color: hsl(from var(--c) h s 90%) }',
+    colors: { 'background-color': themed('background', 'hsl(220 80% 90%)') },
+  },
+  {
+    name: 'a colour that can be read on another',
+    css: ':root { --c: white } p { color: contrast-color(var(--c)) }',
+    colors: { color: themed('text', 'black') },
+  },
+  {
+    name: 'a line under text',
+    css: ':root { --c: #333333 } p { text-decoration: underline var(--c) }',
+    colors: { 'text-decoration-color': themed('text', '#333333') },
+  },
+  {
     name: 'a whole border',
     css: ':root { --b: 1px solid #dddddd } p { border: var(--b) }',
     colors: { 'border-top-color': themed('border', '#dddddd') },
@@ -120,6 +135,11 @@ test.each([
     css: `body { --c: ; color: #008000 }
       p { color: var(--c); background-color: var(--c) }`,
     colors: { 'color': themed('text', '#008000'), 'background-color': 'rgba(0, 0, 0, 0)' },
+  },
+  {
+    name: 'a variable that only other elements have',
+    css: 'b { --c: white } p { background-color: var(--c) }',
+    colors: { 'background-color': 'rgba(0, 0, 0, 0)' },
   },
   {
     name: 'the ink of a masked icon',

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { styleOf } from '../../harness/index.ts';
 import { visibleColor } from '../visible-color.ts';
-import { applyTheme, halfOf, openThemedPage, themed } from './themed-page.ts';
+import { applyTheme, halfOf, normalize, openThemedPage, themed } from './themed-page.ts';
 
 const white = themed('background', 'white');
 
@@ -22,9 +22,24 @@ test.each([
     `rgb(0, 0, 0) 0px 0px 1px 0px, ${white} 0px 0px 2px 0px inset`,
   ],
   ['text-shadow: none', 'text-shadow', 'none'],
+  [
+    'color: black; border-color: color-mix(in srgb, currentcolor 50%, transparent)',
+    'border-top-color',
+    halfOf(themed('text', 'black')),
+  ],
+  ['mix-blend-mode: multiply', 'mix-blend-mode', 'normal'],
+  ['background: red; mix-blend-mode: multiply', 'mix-blend-mode', 'multiply'],
 ])('themes "%s"', async (declarations, property, value) => {
   const page = await openThemedPage(`p { ${declarations} }`, '<p>text</p>');
-  expect(await styleOf(page, 'p', property)).toBe(value);
+  expect(normalize(await styleOf(page, 'p', property))).toBe(value);
+});
+
+test('themes conditions within the rule of a pseudo-element', async () => {
+  const page = await openThemedPage(
+    'p::before { content: ""; color: red; @supports (color: red) { color: black } }',
+  );
+  const color = await page.$eval('p', (element) => getComputedStyle(element, '::before').color);
+  expect(color).toBe(themed('text', 'black'));
 });
 
 test('keeps what later rules of the page take away from earlier ones', async () => {
@@ -47,11 +62,12 @@ test('keeps the part of a picture that each icon shows', async () => {
   expect(await styleOf(page, 'p', 'background-position')).toBe('-20px 0px');
 });
 
-test('keeps text readable whose ink is a gradient', async () => {
+test.each([
+  'p { background: linear-gradient(#111, #333); background-clip: text }',
+  'p { background-clip: text } .ink { background-image: linear-gradient(#111, #333) }',
+])('keeps text readable whose ink is a gradient: %s', async (css) => {
   const page = await openThemedPage(
-    `p { position: absolute; inset: 0; font: 80px monospace; color: transparent;
-      background-clip: text }
-    .ink { background-image: linear-gradient(#111, #333) }`,
+    `p { position: absolute; inset: 0; font: 80px monospace; color: transparent } ${css}`,
     '<p class="ink">███</p>',
   );
   expect(Math.min(...(await visibleColor(page, 60, 40)))).toBeGreaterThan(180);

@@ -9,6 +9,7 @@ const svg = (content: string, attributes = 'width="200" height="200"') =>
   `<svg ${attributes}>${content}</svg>`;
 
 test('themes the colours that elements carry', async () => {
+  const icon = 'width="20" height="20"';
   const cases = [
     ['<i style="color: black"></i>', 'color', themed('text', 'black')],
     ['<i style="background: white"></i>', 'background-color', themed('background', 'white')],
@@ -27,6 +28,9 @@ test('themes the colours that elements carry', async () => {
     [svg('<rect fill="#fff" width="99" height="99"/>'), 'fill', themed('background', '#fff')],
     [svg('<rect fill="#000" width="9" height="9"/>'), 'fill', themed('text', '#000')],
     [svg('<text fill="#000">text</text>'), 'fill', themed('text', '#000')],
+    [svg('<g fill="#000"><text>labels</text></g>'), 'fill', themed('text', '#000')],
+    [svg('<circle fill="#000"/><path fill="#fff"/>', icon), 'fill', themed('background', '#000')],
+    [svg('<mask fill="#ddd"/>'), 'fill', 'rgb(221, 221, 221)'],
     [svg('<rect fill="none"/>'), 'fill', 'none'],
     [svg('<line stroke="#ddd"/>'), 'stroke', themed('border', '#ddd')],
     [
@@ -136,17 +140,17 @@ test('leaves the colours of a logo alone, but inverts one that would vanish', as
       `<path fill="${color}" d="M0 0h50v50z"/><title>ö</title>`,
       'class="logo" width="99" height="99"',
     );
-  const page = await openLivePage(`${logo('#000')}${logo('#fff')}`);
+  const page = await openLivePage(['#000', '#fff', 'currentColor'].map(logo).join(''));
   const filters = () =>
     page.$$eval('svg', (logos) =>
       logos.map((element) => getComputedStyle(element).filter !== 'none'),
     );
-  await expect.poll(filters).toEqual([true, false]);
+  await expect.poll(filters).toEqual([true, false, false]);
   expect(await styleOf(page, 'path', 'fill')).toBe('rgb(0, 0, 0)');
   await setTheme({ mode: 0 });
-  await expect.poll(filters).toEqual([false, false]);
+  await expect.poll(filters).toEqual([false, false, false]);
   await setTheme({ mode: 1 });
-  await expect.poll(filters).toEqual([true, false]);
+  await expect.poll(filters).toEqual([true, false, false]);
 });
 
 test('a variable that first gets a use after a change of brightness takes the new one', async () => {

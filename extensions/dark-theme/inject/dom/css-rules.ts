@@ -95,17 +95,20 @@ const nestedStyleRules = new WeakMap<CSSRule, StyleRule>();
 function getStyleRuleOfNestedDeclarations(rule: NestedDeclarationsRule): StyleRule {
   const known = nestedStyleRules.get(rule);
   if (known) return known;
-  const { parentRule, parentStyleSheet, style } = rule;
-  const isDirectChild = isStyleRule(parentRule);
+  const { parentStyleSheet, style } = rule;
+  let { parentRule } = rule;
+  // "&" stands for no pseudo-element, and a condition that holds changes nothing.
+  while (isSupportsRule(parentRule) && parentRule.parentRule) parentRule = parentRule.parentRule;
+  const owner = isStyleRule(parentRule) ? parentRule : null;
   const styleRule: StyleRule = {
     get selectorText() {
-      return isDirectChild ? parentRule.selectorText : '&';
+      return owner?.selectorText ?? '&';
     },
     get cssText() {
       return `${this.selectorText} { ${style.cssText} }`;
     },
     style,
-    parentRule: isDirectChild ? parentRule.parentRule : parentRule,
+    parentRule: owner ? owner.parentRule : parentRule,
     parentStyleSheet,
   };
   nestedStyleRules.set(rule, styleRule);

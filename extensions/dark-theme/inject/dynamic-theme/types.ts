@@ -9,6 +9,8 @@ export type ColorRole = 'background' | 'text' | 'border';
  */
 export interface DeclarationSource {
   readonly style: CSSStyleDeclaration;
+  /** The rule as the browser writes it; `style` has to be asked for each value. */
+  readonly text?: string;
   readonly selectorText?: string;
   readonly parentRule?: CSSRule | null;
   readonly parentStyleSheet?: CSSStyleSheet | null;

@@ -85,7 +85,8 @@ export function parse(text: string): RGBAColor | null {
   if (text.length > MAX_COLOR_LENGTH) return null;
   const color = text.trim().toLowerCase();
   if (color.startsWith('#')) return parseHex(color);
-  if (!color.endsWith(')')) return parseKeyword(color);
+  // The browser closes what an attribute leaves open.
+  if (!color.endsWith(')')) return color.includes('(') ? parse(`${color})`) : parseKeyword(color);
   if (color.includes('(from ')) return domParseColor(color);
   if (isPlainFunction(color, 'rgb')) return parseRGB(color);
   if (isPlainFunction(color, 'hsl')) return parseHSL(color);
@@ -176,7 +177,16 @@ function parseHSL(text: string): RGBAColor | null {
   return hslToRGB({ h: hue, s: clamp(s, 0, 1), l: clamp(l, 0, 1), a: clamp(a, 0, 1) });
 }
 
-const supportedColorFuncs = ['color', 'color-mix', 'hwb', 'lab', 'lch', 'oklab', 'oklch'];
+const supportedColorFuncs = [
+  'color',
+  'color-mix',
+  'contrast-color',
+  'hwb',
+  'lab',
+  'lch',
+  'oklab',
+  'oklch',
+];
 
 function isSupportedByBrowser(text: string): boolean {
   return supportedColorFuncs.some((name) => text.startsWith(`${name}(`));

@@ -183,8 +183,11 @@ function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: S
 }
 
 function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
-  return selectors.length > 0 && matches.call(element, joinSelectors(selectors));
+  return matches.call(element, joinSelectors(selectors));
 }
+
+/** What is light in a mask shows, and what is dark hides. */
+const MASK_SELECTOR = 'mask, mask *';
 
 const joinedSelectors = new WeakMap<readonly string[], string>();
 
@@ -192,7 +195,7 @@ const joinedSelectors = new WeakMap<readonly string[], string>();
 function joinSelectors(selectors: readonly string[]): string {
   let joined = joinedSelectors.get(selectors);
   if (joined === undefined) {
-    joined = selectors.filter(isSelector).join() || ':not(*)';
+    joined = [MASK_SELECTOR, ...selectors.filter(isSelector)].join();
     joinedSelectors.set(selectors, joined);
   }
   return joined;

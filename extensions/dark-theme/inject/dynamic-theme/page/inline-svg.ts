@@ -1,5 +1,6 @@
 // A logo is known by its colours, so it is judged like an image: shown as it is, or inverted as a
 // whole where it would vanish in the dark.
+import { getSRGBLightness, parseColorWithCache } from '../../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { addDOMReadyListener, isDOMReady } from '../../dom/document-readiness.ts';
 import { isInEditor } from '../../dom/editors.ts';
@@ -68,6 +69,8 @@ function needsInversion({ isDark, isLight, isLarge, isTransparent }: ImageDetail
 function getDataURL(root: SVGElement): string {
   const copy = root.cloneNode(true) as SVGElement;
   copy.querySelectorAll(`.${OWN_CLASS}`).forEach((element) => element.remove());
+  // Parts in the colour of the text around it are themed already.
+  copy.style.color = getComputedStyle(root).color;
   // Unlike `outerHTML` it names the name space, without which this is no image.
   return writeSVGDataURL(new XMLSerializer().serializeToString(copy));
 }
@@ -76,13 +79,31 @@ function getDataURL(root: SVGElement): string {
 export function isSmallShape(element: SVGElement): boolean {
   const root = getSVGRoot(element);
   if (!root) return false;
+  if (isTextGroup(element)) return true;
   let isSmallRoot = smallRoots.get(root);
   if (isSmallRoot === undefined) {
     const { width, height } = root.getBoundingClientRect();
     isSmallRoot = width * height <= SMALL_SVG_AREA;
     smallRoots.set(root, isSmallRoot);
   }
-  if (isSmallRoot) return true;
+  if (isSmallRoot) return !isGroundOfSign(element);
   const { width, height } = element.getBoundingClientRect();
   return width <= SMALL_SHAPE_SIDE && height <= SMALL_SHAPE_SIDE;
+}
+
+/** Text takes the colour of the group around it. */
+function isTextGroup(element: SVGElement): boolean {
+  const isGroup = element.localName === 'g' || element.localName === 'svg';
+  return isGroup && element.querySelector('text:not([fill])') !== null;
+}
+
+/** A sign on a ground of its own, such as white on a black circle, would be a blot in one colour. */
+function isGroundOfSign(element: SVGElement): boolean {
+  const sign = element.nextElementSibling;
+  if (sign instanceof SVGTextContentElement) return true;
+  const [lightness, signLightness] = [element, sign].map((shape) => {
+    const color = parseColorWithCache(shape?.getAttribute('fill') ?? '');
+    return color ? getSRGBLightness(color.r, color.g, color.b) : NaN;
+  });
+  return Math.abs(lightness! - signLightness!) > 0.4;
 }

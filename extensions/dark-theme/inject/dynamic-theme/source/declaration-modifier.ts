@@ -94,7 +94,24 @@ const propertyKinds: readonly PropertyKind[] = [
     includes: (property) => copiedProperties.has(property),
     getThemedValue: ({ value }) => (value === 'initial' ? null : value),
   },
+  {
+    includes: (property) => property === 'mix-blend-mode',
+    getThemedValue: getBlendModifier,
+  },
 ];
+
+/**
+ * Pictures on white paper and dark text are blended into a light ground, and would vanish in a dark one.
+ * A box with a ground of its own tints what lies below.
+ */
+function getBlendModifier({ value, rule: { style } }: Declaration): ThemedValue {
+  const darkens = value === 'multiply' || value === 'darken';
+  if (!darkens || style.cssText.includes('background')) return value;
+  return (theme) => (theme.mode === 1 ? 'normal' : value);
+}
+
+/** As in "color-mix(in srgb, currentcolor 50%, transparent)". */
+const mixedTextColor = /\(.*currentcolor/i;
 
 /** Gives nothing for a declaration that can stay as the page wrote it. */
 export function getModifiableCSSDeclaration(
@@ -115,7 +132,12 @@ export function getModifiableCSSDeclaration(
   if (value.includes('var(') && !copiedProperties.has(property)) {
     return build(variablesStore.getModifierForVarDependant(property, value, rule));
   }
-  return build(getKind(property)?.getThemedValue({ property, value, rule, context }) ?? null);
+  const themedValue = getKind(property)?.getThemedValue({ property, value, rule, context }) ?? null;
+  // Like the value of a variable, that colour differs from element to element.
+  if (themedValue === null && mixedTextColor.test(value)) {
+    return build(variablesStore.getModifierForVarDependant(property, value, rule));
+  }
+  return build(themedValue);
 }
 
 const kindsByProperty = new Map<string, PropertyKind | null>();

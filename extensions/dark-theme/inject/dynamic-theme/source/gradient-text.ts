@@ -7,9 +7,12 @@ const INK_FILTER = `${PROPERTY_PREFIX}ink-filter`;
 /** Few pages have such text, and on those alone every background has to end the filter. */
 let isUsed = false;
 
+/** The browser writes the clip into the shorthand where it can: "background: <gradient> text". */
+const textClip = /background(?:-clip)?: [^;]*\btext\b/;
+
 /** For the text of every rule: all are read before any is written. */
 export function lookForGradientText(ruleText: string): void {
-  isUsed ||= ruleText.includes('background-clip: text');
+  isUsed ||= ruleText.includes(' text;') && textClip.test(ruleText);
 }
 
 /** Gives what has to stand beside a declaration in a dark theme. */

@@ -28,6 +28,11 @@ export class SourceRule implements DeclarationSource {
     return (this.#style ??= this.#rule.style);
   }
 
+  get text(): string {
+    const { hasNestedRules, selector, text } = this.reading;
+    return hasNestedRules ? `${selector} { ${this.style.cssText}` : text;
+  }
+
   get selectorText(): string {
     return this.reading.selector;
   }

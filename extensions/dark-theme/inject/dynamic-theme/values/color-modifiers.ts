@@ -51,7 +51,7 @@ export function getColorModifier(
 
 function getRoleModifier(property: string, rule: DeclarationSource): RoleModifier {
   if (property.includes('background')) {
-    return isMasked(rule.style) ? modifyForegroundColor : modifyBackgroundColor;
+    return isMasked(rule) ? modifyForegroundColor : modifyBackgroundColor;
   }
   const isLine = property.includes('border') || property.includes('outline');
   return isLine ? modifyBorderColor : modifyForegroundColor;
@@ -61,7 +61,9 @@ function getRoleModifier(property: string, rule: DeclarationSource): RoleModifie
 const plainMask = /^(?:none|initial|unset|revert|inherit|linear-gradient)/;
 
 /** The background of a masked element is the ink of an icon. */
-export function isMasked(style: CSSStyleDeclaration): boolean {
+export function isMasked({ text, style }: DeclarationSource): boolean {
+  // Asking the browser takes its time, and few rules have masks.
+  if (text !== undefined && !text.includes('mask')) return false;
   // The longhand is empty while the shorthand refers to a custom property.
   const mask = style.getPropertyValue('mask-image') || style.getPropertyValue('mask');
   return mask !== '' && !plainMask.test(mask);

@@ -226,14 +226,18 @@ export class VariablesStore {
     rule: DeclarationSource,
   ): CSSValueModifier<string> | null {
     if (rule.selectorText && canShowImage(property)) this.#watchFilterVars(sourceValue, rule);
-    const use = getVariableUse(property, rule.style);
+    const use = getVariableUse(property, rule);
     if (!use) return null;
     const value = resolveImages(cleanValue(sourceValue), rule);
     if (use === 'layers') return (theme) => themeVarValue(value, this.#createLayerWriter(theme));
     return (theme) =>
       themeVarValue(value, {
         ...createColorWriter(use, theme),
-        defaultValue: getDefaultValue(property, use, theme),
+        // Where the page leaves out a variable that it defines elsewhere, it wants no colour.
+        getDefaultValue: (name) =>
+          this.#types.isDefined(name, colorRoles[use].type)
+            ? null
+            : getDefaultValue(property, use, theme),
       });
   }
 

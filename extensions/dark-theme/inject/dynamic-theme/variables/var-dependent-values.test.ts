@@ -33,6 +33,7 @@ test.each([
   ['rgb(255 0 0 / var(--o))', 'rgb(from <255 0 0 1> r g b / var(--o))'],
   ['hsla(var(--h), 100%, 50%, 0.5)', 'rgb(from live(hsla(var(--h), 100%, 50%)) r g b / 0.5)'],
   ['rgb(from var(--a) r g b / 0.5)', 'rgb(from var(--themed--a, var(--a)) r g b / 0.5)'],
+  ['oklch(from var(--a) 95% 0.02 h)', 'live(oklch(from var(--a) 95% 0.02 h))'],
 ])('takes %s for one colour', (value, themed) => {
   expect(themeVarValue(value, writer)).toBe(themed);
 });

@@ -5,6 +5,7 @@
 //   color: var(--ink, #333)            color: var(--noctilumen-text--ink, <themed #333>)
 //   color: rgb(var(--channels) / 0.5)  color: rgb(from var(--noctilumen-text--channels) r g b / 0.5)
 //   color: hsl(var(--hue) 80% 40%)     color: <a formula over the page's own colour>
+//   color: hsl(from var(--a) h s 40%)  color: <the same formula>
 //
 // A companion always holds a whole colour, also when the page's property holds bare channels.
 import { getRGBValues } from '../../../shared/colors/channel-list.ts';
@@ -30,7 +31,7 @@ export interface ColorWriter {
    * The fallback of references that have none. By default the page's own value: a property can get it
    * from `@property`, and one that is missing would take the whole declaration with it.
    */
-  defaultValue?: string | null;
+  getDefaultValue?: (variable: string) => string | null;
 }
 
 const colorFunctions = new Set([
@@ -58,7 +59,18 @@ function readFunction(token: string): CSSFunction | null {
 
 /** A relative colour begins with a whole one, and is none of these. */
 function isColorFunction({ name, content }: CSSFunction): boolean {
-  return colorFunctions.has(name.toLowerCase()) && !content.trimStart().startsWith('from ');
+  return colorFunctions.has(name.toLowerCase()) && !isRelative(content);
+}
+
+function isRelative(content: string): boolean {
+  return content.trimStart().startsWith('from ');
+}
+
+const sameChannels = / (?:r g b|h s l|h w b|l a b|l c h)\s*(?:\/|$)/;
+
+/** Made from another colour, but as light or dark as the page wants: "hsl(from var(--brand) h s 95%)". */
+function isDerivedColor({ name, content }: CSSFunction): boolean {
+  return name === 'contrast-color' || (isRelative(content) && !sameChannels.test(content));
 }
 
 /** No real page comes near it, and every level costs another look at all that it holds. */
@@ -100,6 +112,7 @@ function themeToken(token: string, writer: ColorWriter): string {
   if (!cssFunction || cssFunction.name === 'url') return token;
   if (cssFunction.name === 'var') return themeReference(token, writer);
   if (isColorFunction(cssFunction)) return themeColorFunction(cssFunction, writer);
+  if (isDerivedColor(cssFunction)) return writer.writeLiveColor(token);
   return `${cssFunction.name}(${themeTokens(cssFunction.content, writer)})`;
 }
 
@@ -110,7 +123,7 @@ function themeReference(token: string, writer: ColorWriter): string {
     ? writer.writeColor(initialColor)
     : fallback && themeTokens(fallback, writer);
   if (writer.writeReference) return writer.writeReference(name, themedFallback);
-  const ownValue = writer.defaultValue ?? writeReference(name, null);
+  const ownValue = writer.getDefaultValue?.(name) ?? writeReference(name, null);
   return writeReference(writer.getCompanion(name), themedFallback ?? ownValue);
 }
 
@@ -126,7 +139,7 @@ function themeChannels(name: string, channels: string, writer: ColorWriter): str
     const { fallback } = reference;
     const themedFallback = fallback
       ? themeChannels(name, fallback, writer)
-      : (writer.defaultValue ?? `${name}(${channels})`);
+      : (writer.getDefaultValue?.(reference.name) ?? `${name}(${channels})`);
     return writeReference(writer.getCompanion(reference.name), themedFallback);
   }
   const color = `${name}(${channels})`;

@@ -8,7 +8,7 @@ import type { RGBAColor } from '../../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { isMasked } from '../values/color-modifiers.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
-import type { ColorRole } from '../types.ts';
+import type { ColorRole, DeclarationSource } from '../types.ts';
 
 export const VAR_TYPE_BG_COLOR = 1;
 export const VAR_TYPE_TEXT_COLOR = 2;
@@ -56,26 +56,29 @@ export function isTextColorProperty(property: string): boolean {
   return textColorProps.has(property);
 }
 
+/** Lines drawn with the text. */
+const textLines = /^(?:text-decoration|text-emphasis|column-rule|-webkit-text-stroke)(?:-color)?$/;
+
 /** Parts of borders and outlines that have no colour. */
 const lineShapes = /-(?:width|style|radius|spacing|offset|collapse)$|^border-image/;
 
 /** "layers" holds colours, gradients and images alike. Nothing for a value without colours. */
 export function getVariableUse(
   property: string,
-  style: CSSStyleDeclaration,
+  rule: DeclarationSource,
 ): ColorRole | 'layers' | null {
   switch (property) {
     case 'background-color':
-      return isMasked(style) ? 'text' : 'background';
+      return isMasked(rule) ? 'text' : 'background';
     case 'background':
-      return isMasked(style) ? 'text' : 'layers';
+      return isMasked(rule) ? 'text' : 'layers';
     case 'background-image':
       return 'layers';
     case 'box-shadow':
     case 'text-shadow':
       return 'background';
     default:
-      if (isTextColorProperty(property)) return 'text';
+      if (isTextColorProperty(property) || textLines.test(property)) return 'text';
       return /^(?:border|outline)/.test(property) && !lineShapes.test(property) ? 'border' : null;
   }
 }

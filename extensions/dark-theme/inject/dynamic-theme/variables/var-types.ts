@@ -63,6 +63,11 @@ export class VariableTypes {
     return this.has(name, types) || ((this.#keptUses.get(name)?.types ?? 0) & types) !== 0;
   }
 
+  /** Whether the page gives it a value somewhere, and uses it so: then it has companions there. */
+  isDefined(name: string, type: number): boolean {
+    return this.has(name, type) && (this.#definedVars.has(name) || this.#references.has(name));
+  }
+
   getChannelFunction(name: string): string | undefined {
     return this.#channelFunctions.get(name) ?? this.#keptUses.get(name)?.channelFunction;
   }
@@ -139,7 +144,7 @@ export class VariableTypes {
   }
 
   #inspectVarDependant(property: string, value: string, rule: DeclarationSource): void {
-    const use = isVariable(property) ? 'definition' : getVariableUse(property, rule.style);
+    const use = isVariable(property) ? 'definition' : getVariableUse(property, rule);
     if (!use) return;
     for (const { name, channelFunction } of this.#getContent(value).references) {
       if (channelFunction) this.#setChannelFunction(name, channelFunction);
