@@ -56,7 +56,7 @@ test('a rule that a page inserts before the sheet has been read is themed at onc
   await expect.poll(getGround, { timeout: 2000 }).toBe('rgb(51, 204, 0)');
 });
 
-test('a sheet that gets a new neighbor before it has been read stays themed', async () => {
+test('a sheet that gets a new neighbour before it has been read stays themed', async () => {
   await visitPage();
   await page.$eval('link', (link) => link.after(document.createElement('meta')));
   // By then its own rules have taken over.
@@ -81,13 +81,13 @@ test('a page shows what became of its sheets on the last one, until they have ch
   await expect.poll(getGround).toBe('rgb(0, 0, 204)');
 });
 
-test('a theme with other colors begins anew', async () => {
+test('a theme with other colours begins anew', async () => {
   await setTheme({ darkSchemeBackgroundColor: '#102030' });
   await page.reload();
   expect(await getGround()).toBe('rgb(16, 32, 48)');
 });
 
-test('a variable that no earlier page used for a text gets its color for that too', async () => {
+test('a variable that no earlier page used for a text gets its colour for that too', async () => {
   answerPage('<style>p { color: var(--ink) }</style><p>Text');
   answerSheet(':root { --ground: #fff; --ink: #000 } h1 { background: var(--ground) }');
   await page.reload();
@@ -103,7 +103,7 @@ test('a site that has turned dark by itself is left alone from then on', async (
   expect(await getGround()).toBe('rgb(17, 17, 17)');
 });
 
-test('a variable that held a color on earlier pages can hold a picture', async () => {
+test('a variable that held a colour on earlier pages can hold a picture', async () => {
   answerSheet(
     `:root { --ground: url(/light.svg) } h1 { background: var(--ground); height: 600px }`,
   );

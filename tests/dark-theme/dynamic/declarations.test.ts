@@ -27,8 +27,6 @@ test.each([
     'border-top-color',
     halfOf(themed('text', 'black')),
   ],
-  ['mix-blend-mode: multiply', 'mix-blend-mode', 'normal'],
-  ['background: red; mix-blend-mode: multiply', 'mix-blend-mode', 'multiply'],
 ])('themes "%s"', async (declarations, property, value) => {
   const page = await openThemedPage(`p { ${declarations} }`, '<p>text</p>');
   expect(normalize(await styleOf(page, 'p', property))).toBe(value);
@@ -80,6 +78,13 @@ test('text whose gradient gives way to an ordinary background is not inverted', 
     '<p class="ink plain">text</p>',
   );
   expect(await styleOf(page, 'p', 'filter')).toBe('none');
+});
+
+test('an ordinary background keeps text as it is when a later sheet brings a gradient', async () => {
+  const page = await openThemedPage('.plain { background: white }', '<p class="plain">text</p>');
+  await page.addStyleTag({ content: 'p { background: linear-gradient(#111, #333) text }' });
+  await applyTheme(page);
+  await expect.poll(() => styleOf(page, 'p', 'filter')).toBe('none');
 });
 
 test('gives all colours anew in the other mode', async () => {

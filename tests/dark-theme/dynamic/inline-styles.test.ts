@@ -9,7 +9,6 @@ const svg = (content: string, attributes = 'width="200" height="200"') =>
   `<svg ${attributes}>${content}</svg>`;
 
 test('themes the colours that elements carry', async () => {
-  const icon = 'width="20" height="20"';
   const cases = [
     ['<i style="color: black"></i>', 'color', themed('text', 'black')],
     ['<i style="background: white"></i>', 'background-color', themed('background', 'white')],
@@ -29,7 +28,11 @@ test('themes the colours that elements carry', async () => {
     [svg('<rect fill="#000" width="9" height="9"/>'), 'fill', themed('text', '#000')],
     [svg('<text fill="#000">text</text>'), 'fill', themed('text', '#000')],
     [svg('<g fill="#000"><text>labels</text></g>'), 'fill', themed('text', '#000')],
-    [svg('<circle fill="#000"/><path fill="#fff"/>', icon), 'fill', themed('background', '#000')],
+    [
+      svg('<g fill="#fff"><rect width="99" height="99"/><text style="fill: #000">label</text></g>'),
+      'fill',
+      themed('background', '#fff'),
+    ],
     [svg('<mask fill="#ddd"/>'), 'fill', 'rgb(221, 221, 221)'],
     [svg('<rect fill="none"/>'), 'fill', 'none'],
     [svg('<line stroke="#ddd"/>'), 'stroke', themed('border', '#ddd')],

@@ -86,8 +86,8 @@ function getFill(element: SVGElement): string | null {
   return fill === 'none' || fill?.toLowerCase() === 'currentcolor' ? null : fill;
 }
 
-export function getShapeFill(element: StyledElement): string | null {
-  return element instanceof SVGElement && !isSVGText(element) ? getFill(element) : null;
+export function hasShapeFill(element: StyledElement): boolean {
+  return element instanceof SVGElement && !isSVGText(element) && getFill(element) !== null;
 }
 
 function isSVGText(element: Element): boolean {

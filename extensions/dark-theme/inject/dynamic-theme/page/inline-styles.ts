@@ -12,7 +12,7 @@ import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
 import {
   getInlineColors,
-  getShapeFill,
+  hasShapeFill,
   INLINE_STYLE_ATTRS,
   type InlineColor,
   isPageGround,
@@ -165,7 +165,7 @@ function themeColors(
   const themed: ThemedValues = { properties: new Map(), late: new Map() };
   for (const color of getInlineColors(element)) themeColor(element, color, settings, themed);
   const { attributes } = writeOverrides(element, themed);
-  const result = { attributes, isFilledShape: getShapeFill(element) !== null };
+  const result = { attributes, isFilledShape: hasShapeFill(element) };
   if (look && themed.late.size === 0) recordInlineOutcome(element, look, result);
   return result;
 }

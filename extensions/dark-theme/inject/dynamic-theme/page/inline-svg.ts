@@ -1,6 +1,5 @@
 // A logo is known by its colours, so it is judged like an image: shown as it is, or inverted as a
 // whole where it would vanish in the dark.
-import { getSRGBLightness, parseColorWithCache } from '../../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { addDOMReadyListener, isDOMReady } from '../../dom/document-readiness.ts';
 import { isInEditor } from '../../dom/editors.ts';
@@ -86,24 +85,14 @@ export function isSmallShape(element: SVGElement): boolean {
     isSmallRoot = width * height <= SMALL_SVG_AREA;
     smallRoots.set(root, isSmallRoot);
   }
-  if (isSmallRoot) return !isGroundOfSign(element);
+  if (isSmallRoot) return true;
   const { width, height } = element.getBoundingClientRect();
   return width <= SMALL_SHAPE_SIDE && height <= SMALL_SHAPE_SIDE;
 }
 
-/** Text takes the colour of the group around it. */
+/** Text mostly takes the colour of the group around it. */
 function isTextGroup(element: SVGElement): boolean {
-  const isGroup = element.localName === 'g' || element.localName === 'svg';
-  return isGroup && element.querySelector('text:not([fill])') !== null;
-}
-
-/** A sign on a ground of its own, such as white on a black circle, would be a blot in one colour. */
-function isGroundOfSign(element: SVGElement): boolean {
-  const sign = element.nextElementSibling;
-  if (sign instanceof SVGTextContentElement) return true;
-  const [lightness, signLightness] = [element, sign].map((shape) => {
-    const color = parseColorWithCache(shape?.getAttribute('fill') ?? '');
-    return color ? getSRGBLightness(color.r, color.g, color.b) : NaN;
-  });
-  return Math.abs(lightness! - signLightness!) > 0.4;
+  if (element.localName !== 'g' && element.localName !== 'svg') return false;
+  const text = element.querySelector('text:not([fill])');
+  return text !== null && getComputedStyle(text).fill === getComputedStyle(element).fill;
 }

@@ -5,6 +5,7 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import { createAsyncTasksQueue } from '../../dom/async-tasks-queue.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
+import { unwatchFirstGradientText, watchFirstGradientText } from '../source/gradient-text.ts';
 import { type Difference, findDifference, replaceRange } from '../source/list-difference.ts';
 import { isSameRule, type SourceRule } from '../source/source-rules.ts';
 import type { ModifySheetOptions, RenderContext } from '../types.ts';
@@ -29,7 +30,7 @@ export class TargetSheet {
   #rules: readonly SourceRule[] = [];
   #blocks: readonly Block[] = [];
   #rendering: Rendering | null = null;
-  readonly #changedVariables = new Set<string>();
+  readonly #changedProperties = new Set<string>();
   #hasChangedRules = false;
 
   /** An element that is moved gets a new sheet. */
@@ -56,7 +57,8 @@ export class TargetSheet {
     if (!this.#fill(prepareSheet)) return;
     this.#rules = rules;
     this.#rendering = rendering;
-    variablesStore.watchTypeChanges(this.#onTypeChanges);
+    variablesStore.watchTypeChanges(this.#rewriteRules);
+    watchFirstGradientText(this.#rewriteRules);
   }
 
   /** Goes on in another sheet, with all that it holds by now. */
@@ -132,17 +134,19 @@ export class TargetSheet {
 
   /** Leaves the sheet as it is. */
   release(): void {
-    variablesStore.unwatchTypeChanges(this.#onTypeChanges);
+    variablesStore.unwatchTypeChanges(this.#rewriteRules);
+    unwatchFirstGradientText(this.#rewriteRules);
     this.#sheet = null;
     this.#rendering = null;
     this.#rules = [];
     this.#blocks = [];
-    this.#changedVariables.clear();
+    this.#changedProperties.clear();
     this.#hasChangedRules = false;
   }
 
-  readonly #onTypeChanges = (names: readonly string[]): void => {
-    for (const name of names) this.#changedVariables.add(name);
+  /** Writes all rules again that set one of these. */
+  readonly #rewriteRules = (properties: readonly string[]): void => {
+    for (const property of properties) this.#changedProperties.add(property);
     this.#writeLater();
   };
 
@@ -170,16 +174,16 @@ export class TargetSheet {
         index++;
       }
     }
-    this.#changedVariables.clear();
+    this.#changedProperties.clear();
   }
 
   /** Gives their places in the block. */
   #renderChangedRules({ rules }: Block, rendering: Rendering): number[] {
-    const variables = this.#changedVariables;
+    const properties = this.#changedProperties;
     const changedRules: number[] = [];
     rules.forEach((rule, i) => {
       let current = rule;
-      if (variables.size > 0 && rule.definesAny(variables)) {
+      if (properties.size > 0 && rule.setsAny(properties)) {
         current = new WrittenRule(rule.source, rendering);
         rules[i] = current;
       } else if (!rule.hasLateValues) {

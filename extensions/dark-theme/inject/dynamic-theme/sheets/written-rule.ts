@@ -42,8 +42,8 @@ export class WrittenRule {
     return this.#texts.join(' ');
   }
 
-  definesAny(variables: ReadonlySet<string>): boolean {
-    return this.source.reading.declarations.some(({ property }) => variables.has(property));
+  setsAny(properties: ReadonlySet<string>): boolean {
+    return this.source.reading.declarations.some(({ property }) => properties.has(property));
   }
 
   #addDeclaration({ property, value, important }: ReadDeclaration): void {

@@ -94,21 +94,7 @@ const propertyKinds: readonly PropertyKind[] = [
     includes: (property) => copiedProperties.has(property),
     getThemedValue: ({ value }) => (value === 'initial' ? null : value),
   },
-  {
-    includes: (property) => property === 'mix-blend-mode',
-    getThemedValue: getBlendModifier,
-  },
 ];
-
-/**
- * Pictures on white paper and dark text are blended into a light ground, and would vanish in a dark one.
- * A box with a ground of its own tints what lies below.
- */
-function getBlendModifier({ value, rule: { style } }: Declaration): ThemedValue {
-  const darkens = value === 'multiply' || value === 'darken';
-  if (!darkens || style.cssText.includes('background')) return value;
-  return (theme) => (theme.mode === 1 ? 'normal' : value);
-}
 
 /** As in "color-mix(in srgb, currentcolor 50%, transparent)". */
 const mixedTextColor = /\(.*currentcolor/i;
