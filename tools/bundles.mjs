@@ -35,7 +35,7 @@ const extensions = [
     folder: 'reading-assistant',
     scripts: [
       'network-proxy.ts',
-      'inject-page-script.ts',
+      'start-page-script.ts',
       'translators.ts',
       'page-script.ts',
       'page-world.ts',

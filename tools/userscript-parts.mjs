@@ -14,10 +14,13 @@ const parts = {
   'page-world.ts': async ({ initialOptions }) => {
     initialOptions.inject = [join(source, 'interface-shim.ts')];
   },
-  'translators.ts': async (plugin) => {
-    await exportAsNames(plugin, 'pageTranslators');
+  'translators.ts': async ({ initialOptions }) => {
     const { SCRIPT_VERSION } = await importHeader();
-    plugin.initialOptions.banner = { js: `/* Yarrowen ${SCRIPT_VERSION}: dictionary file */` };
+    initialOptions.banner = { js: `/* Yarrowen ${SCRIPT_VERSION}: dictionary file */` };
+    // The exports become names of the scope that both scripts run in.
+    const { exports } = await inspect(translatorFile);
+    initialOptions.globalName = 'pageTranslators';
+    initialOptions.footer = { js: `var { ${exports.join(', ')} } = pageTranslators;` };
   },
   'page-script.ts': (plugin) => addHeader(plugin, { path: 'page-script.js' }),
   'remote/yarrowen.user.ts': async (plugin) => {
@@ -42,18 +45,6 @@ export const userscriptParts = {
     await setUp(plugin);
   },
 };
-
-/**
- * Turns the entry's exports into names of the scope that the script runs in.
- * @param {PluginBuild} plugin
- * @param {string} globalName
- */
-async function exportAsNames({ initialOptions }, globalName) {
-  const { exports } = await inspect(/** @type {string[]} */ (initialOptions.entryPoints)[0] ?? '');
-  if (exports.length === 0) return;
-  initialOptions.globalName = globalName;
-  initialOptions.footer = { js: `var { ${exports.join(', ')} } = ${globalName};` };
-}
 
 /**
  * @param {PluginBuild} plugin

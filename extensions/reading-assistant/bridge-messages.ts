@@ -9,14 +9,7 @@
  */
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 
-/** Its detail is what starts the page script. Whoever takes it cancels the event. */
-export const PAGE_SCRIPT_EVENT = 'yarrowen-page-script';
-
-/** Asks for that event, in case it came before anybody listened. */
-export const PAGE_SCRIPT_REQUEST = 'yarrowen-page-script-request';
-
-export type StartPageScript = (handover: Handover) => void;
-
+/** What the content script starts the page script with. */
 export interface Handover {
   port: MessagePort;
   /** Every message over the port carries it. */

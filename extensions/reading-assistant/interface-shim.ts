@@ -3,7 +3,7 @@
  * place of its free names. Nothing of it lands on the page's window.
  */
 import type { Handover } from './bridge-messages.ts';
-import type { GmNotification } from './core/userscript-interface.ts';
+import type { GmNotification, GmRequestDetails } from './core/userscript-interface.ts';
 import { connectToExtension } from './shim/extension-port.ts';
 import { showNotice } from './shim/page-notice.ts';
 import { createValueStore, type ValueStore } from './shim/value-store.ts';
@@ -12,24 +12,24 @@ import { SCRIPT_VERSION } from './core/script-version.ts';
 export { registerMenuCommand as GM_registerMenuCommand } from './shim/page-menu.ts';
 export { unregisterMenuCommand as GM_unregisterMenuCommand } from './shim/page-menu.ts';
 
-export let GM_getValue: ValueStore['read'];
-export let GM_setValue: ValueStore['write'];
-export let GM_deleteValue: ValueStore['remove'];
-export let GM_addValueChangeListener: ValueStore['listen'];
-export let GM_xmlhttpRequest: ReturnType<typeof connectToExtension>;
-export const GM_info = { script: { version: SCRIPT_VERSION } };
+let values: ValueStore;
+let sendRequest: (details: GmRequestDetails) => void;
 let resources: Handover['resources'];
 
-/** Until then, nothing but the menu and the notices works. */
+/** Has to come before any use of values, requests and resources. */
 export function connect(handover: Handover): void {
-  const values = createValueStore(handover.storedValues, handover.storeValue);
-  GM_getValue = values.read;
-  GM_setValue = values.write;
-  GM_deleteValue = values.remove;
-  GM_addValueChangeListener = values.listen;
-  GM_xmlhttpRequest = connectToExtension(handover.port, handover.bridgeToken, values.refresh);
+  values = createValueStore(handover.storedValues, handover.storeValue);
+  sendRequest = connectToExtension(handover.port, handover.bridgeToken, values.refresh);
   resources = handover.resources;
 }
+
+export const GM_getValue: ValueStore['read'] = (key, fallback) => values.read(key, fallback);
+export const GM_setValue: ValueStore['write'] = (key, value) => values.write(key, value);
+export const GM_deleteValue: ValueStore['remove'] = (key) => values.remove(key);
+export const GM_addValueChangeListener: ValueStore['listen'] = (key, callback) =>
+  values.listen(key, callback);
+export const GM_xmlhttpRequest = (details: GmRequestDetails): void => sendRequest(details);
+export const GM_info = { script: { version: SCRIPT_VERSION } };
 
 /** A link in the page saves files just as well. */
 export const GM_download = undefined;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import manifest from './manifest.json' with { type: 'json' };
 import { createUserscriptHeader } from './userscript-header.ts';
 
-test('requests reach the same hosts in the wrapper and under a userscript manager', () => {
+test('requests reach the same hosts in the extension and under a userscript manager', () => {
   const header = createUserscriptHeader({ path: 'page-script.js' });
   const connected = Array.from(header.matchAll(/@connect +(\S+)/g), ([, host]) => `*://${host}/*`);
   const [contentScript] = manifest.content_scripts;

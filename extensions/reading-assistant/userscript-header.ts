@@ -1,7 +1,4 @@
-/**
- * The metadata with which a userscript manager installs the page script. In the wrapper it is only
- * a comment.
- */
+/** The metadata with which a userscript manager installs the page script. */
 import {
   ISSUES_URL,
   MIRROR_FILES_URL,
@@ -34,7 +31,7 @@ const MIRROR_HOSTS = [
   'insecure-test.archiveofourown.org',
 ];
 
-/** The hosts that requests may reach; the wrapper's manifest names the same. */
+/** The hosts that requests may reach; the extension's manifest names the same. */
 const REQUEST_HOSTS = [
   'github.com',
   'raw.githubusercontent.com',

@@ -1,9 +1,9 @@
 import { beforeAll, describe, expect, test } from 'vitest';
-import { PAGE_SCRIPT_EVENT } from '../../extensions/reading-assistant/bridge-messages.ts';
 import type {
   GmRequestDetails,
   GmResponse,
 } from '../../extensions/reading-assistant/core/userscript-interface.ts';
+import { OFFER_EVENT } from '../../extensions/reading-assistant/page-script-offer.ts';
 import {
   answer,
   evaluateInBackground,
@@ -193,7 +193,7 @@ test('scripts of the site see neither keys nor the token', async () => {
     for (const capture of [true, false]) {
       addEventListener('message', ({ data }) => see(data), { capture });
     }
-    document.dispatchEvent(new CustomEvent('${PAGE_SCRIPT_EVENT}', { detail: see }));
+    document.dispatchEvent(new CustomEvent('${OFFER_EVENT}', { detail: see }));
     new MutationObserver((records) => {
       for (const { addedNodes } of records) {
         for (const node of addedNodes) see([node.textContent, ...Object.values(node)]);

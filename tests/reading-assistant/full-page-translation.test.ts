@@ -28,6 +28,19 @@ const countMarks = (page: Page) =>
     ({ length }) => length,
   );
 
+test('the tags of a listing are translated from its top', async () => {
+  const asked = serveTranslations();
+  // So that requests have to wait for each other.
+  const slowProfile = { id: 'profile_default', params: { request_rate: 2 } };
+  const values = { ...fullPage, ao3_translation_profiles: [slowProfile] };
+  await openSitePage('/tags/The%20Lantern%20Coast%20(TV)/works', values);
+  const getPairings = () =>
+    asked.map(({ texts }) => texts[0]).filter((text) => /^[\w ]+\/[\w ]+$/.test(text ?? ''));
+  await expect
+    .poll(() => getPairings().slice(0, 2))
+    .toEqual(['Ines Marrow/Tobias Fenn', 'Wren Calloway/Odile Raske']);
+});
+
 test('translates all that users wrote, as the reader comes to it', async () => {
   const asked = serveTranslations();
   const page = await openSitePage('/works/1002/chapters/2005?show_comments=true', fullPage);

@@ -25,6 +25,17 @@ test('puts nothing but two names on the window', async () => {
     .toEqual(['monthMap', 'yarrowen_running']);
 });
 
+test('leaves alone what is no page', async () => {
+  const feed = '<feed><title>Works</title></feed>';
+  answer('archiveofourown.org/feed', { type: 'application/xml', body: feed });
+  answer('archiveofourown.org/after', { body: page });
+  const opened = await openPage('archiveofourown.org/feed');
+  // Long enough for the assistant to start.
+  const after = await openPage('archiveofourown.org/after');
+  await after.waitForFunction(() => window.yarrowen_running);
+  expect(await opened.evaluate(() => document.documentElement.outerHTML)).toBe(feed);
+});
+
 test('starts in pages, never in a frame, and logs the errors of the site', async () => {
   answer('archiveofourown.org/framed', { body: page });
   answer('archiveofourown.org/broken', {

@@ -1,7 +1,7 @@
 /**
  * The interface of a userscript manager, against which the page script is written. Its operations
- * are free names of the scope that the page script runs in: the wrapper's shim declares them there,
- * a userscript manager provides them itself. Nothing imports them.
+ * are free names of the scope that the page script runs in: a userscript manager provides them there,
+ * and the extension's build puts its own in their place. Nothing imports them.
  */
 
 /** One cross-origin request. Exactly one of the three callbacks runs, once. */

@@ -34,10 +34,11 @@ export function localisePage(): void {
 /** Does so for new or changed content. */
 function localiseContent(root: Element): void {
   if (!FeatureSet.enable_ui_trans) return;
-  const isDone = !hasLetters(root.textContent);
+  // The site's script marks more than a hundred links of a listing, most of them long in Chinese: in
+  // such an element only labels can be left.
+  const hasEnglish = hasLetters(root.textContent);
   const english = traverseNode(root);
-  // The site's script marks more than a hundred links of a listing, of which only labels may be left.
-  if (isDone) return;
+  if (!hasEnglish) return;
   transBySelector(root);
   runHighPriorityFunctions(root, english);
 }

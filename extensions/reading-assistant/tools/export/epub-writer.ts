@@ -39,7 +39,7 @@ export async function generateEPUB(
   fileName: string,
 ): Promise<void> {
   // Its tables are made when it loads, which no other page shall pay for.
-  const { strToU8, zipSync } = await import('fflate');
+  const { strToU8, zipSync } = await import('./zip.ts');
   const pages: BookPage[] = [];
   // Reading systems tell the archive by its first entry, which has to be readable as it is.
   const files: Zippable = {

@@ -6,15 +6,13 @@ import icon from './assets/icon.png';
 import santaHat from './assets/santa hat.png';
 import {
   failedResponse,
-  PAGE_SCRIPT_EVENT,
-  PAGE_SCRIPT_REQUEST,
   type BridgeMessage,
   type BridgeReport,
   type Handover,
   type RequestMessage,
-  type StartPageScript,
 } from './bridge-messages.ts';
 import { hidePage, showPage } from './page-curtain.ts';
+import { waitForPageScript } from './page-script-offer.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 import { followStoredValues, readStoredValues, storeValue } from './stored-values.ts';
 
@@ -30,32 +28,26 @@ const port = openPort();
 let isStarted = false;
 let isLeft = false;
 
-hidePage();
-start();
-// To a page in the back-forward cache the browser brings no answers, and scripts fail in it.
-window.addEventListener('pagehide', () => {
-  isLeft = true;
-});
-window.addEventListener('pageshow', ({ persisted }) => {
-  isLeft = false;
-  if (persisted && !isStarted) start();
-});
+// Feeds, drawings and the like have no place for the assistant.
+if (document.contentType === 'text/html') accompanyPage();
+
+function accompanyPage(): void {
+  hidePage();
+  start();
+  // To a page in the back-forward cache the browser brings no answers, and scripts fail in it.
+  window.addEventListener('pagehide', () => {
+    isLeft = true;
+  });
+  window.addEventListener('pageshow', ({ persisted }) => {
+    isLeft = false;
+    if (persisted && !isStarted) start();
+  });
+}
 
 function start(): void {
   startPageScript().catch((error: unknown) => {
     showPage();
     console.error('[Yarrowen] Failed to inject translation script:', error);
-  });
-}
-
-function waitForPageScript(): Promise<StartPageScript> {
-  return new Promise((resolve) => {
-    const listener = (event: Event & CustomEventInit<StartPageScript>): void => {
-      event.preventDefault();
-      resolve(event.detail!);
-    };
-    document.addEventListener(PAGE_SCRIPT_EVENT, listener, { once: true });
-    document.dispatchEvent(new Event(PAGE_SCRIPT_REQUEST));
   });
 }
 
