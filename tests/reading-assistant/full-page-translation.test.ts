@@ -30,14 +30,15 @@ const countMarks = (page: Page) =>
 
 test('the tags of a listing are translated from its top', async () => {
   const asked = serveTranslations();
-  // So that requests have to wait for each other.
-  const slowProfile = { id: 'profile_default', params: { request_rate: 2 } };
+  // Requests that leave at the same time can overtake each other on their way.
+  const params = { request_capacity: 1, request_rate: 4 };
+  const slowProfile = { id: 'profile_default', params };
   const values = { ...fullPage, ao3_translation_profiles: [slowProfile] };
   await openSitePage('/tags/The%20Lantern%20Coast%20(TV)/works', values);
   const getPairings = () =>
     asked.map(({ texts }) => texts[0]).filter((text) => /^[\w ]+\/[\w ]+$/.test(text ?? ''));
   await expect
-    .poll(() => getPairings().slice(0, 2))
+    .poll(() => getPairings().slice(0, 2), { timeout: 10_000 })
     .toEqual(['Ines Marrow/Tobias Fenn', 'Wren Calloway/Odile Raske']);
 });
 
