@@ -28,21 +28,6 @@ const countMarks = (page: Page) =>
     ({ length }) => length,
   );
 
-test('the tags of a listing are translated from its top', async () => {
-  const asked = serveTranslations();
-  // Requests that leave at the same time can overtake each other on their way.
-  const params = { request_capacity: 1, request_rate: 4 };
-  const slowProfile = { id: 'profile_default', params };
-  const values = { ...fullPage, ao3_translation_profiles: [slowProfile] };
-  await openSitePage('/tags/The%20Lantern%20Coast%20(TV)/works', values);
-  const getPairings = () =>
-    asked.map(({ texts }) => texts[0]).filter((text) => /^[\w ]+\/[\w ]+$/.test(text ?? ''));
-  // Neighbours can change places while the page looks for kept translations of their tags.
-  await expect
-    .poll(() => getPairings().slice(0, 4), { timeout: 10_000 })
-    .toEqual(expect.arrayContaining(['Ines Marrow/Tobias Fenn', 'Wren Calloway/Odile Raske']));
-});
-
 test('translates all that users wrote, as the reader comes to it', async () => {
   const asked = serveTranslations();
   const page = await openSitePage('/works/1002/chapters/2005?show_comments=true', fullPage);

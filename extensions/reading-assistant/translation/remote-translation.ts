@@ -39,8 +39,7 @@ export async function requestRemoteTranslation(
   };
   const gate = new ResourceManager(service);
   const attemptOnce = async (attempt: number) => {
-    if (attempt > 0) await takeToken(gate, isCancelled);
-    else if (!skipRateLimit) await waitInLine(service, () => takeToken(gate, isCancelled));
+    if (attempt > 0 || !skipRateLimit) await waitForToken(gate, isCancelled);
     return send(service, request);
   };
   return RetryManager.execute(attemptOnce, {
@@ -51,19 +50,7 @@ export async function requestRemoteTranslation(
   });
 }
 
-/** The end of each service's line. */
-const lines = new Map<string, Promise<void>>();
-
-/** First come, first served: else the works of a listing would get their tags in any order. */
-function waitInLine(service: string, takeTurn: () => Promise<void>): Promise<void> {
-  const turn = (lines.get(service) ?? Promise.resolve()).then(takeTurn);
-  // Who gives up lets the next one on.
-  const end = turn.catch(() => {});
-  lines.set(service, end);
-  return turn;
-}
-
-async function takeToken(gate: ResourceManager, isCancelled?: CancellationCheck): Promise<void> {
+async function waitForToken(gate: ResourceManager, isCancelled?: CancellationCheck): Promise<void> {
   for (;;) {
     throwIfCancelled(isCancelled);
     const { success, waitTime } = await gate.acquireToken();
