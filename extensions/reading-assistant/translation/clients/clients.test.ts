@@ -163,7 +163,7 @@ test.each<[string, StubReply, { type?: string; message: string }]>([
   ['openai', error(418), auth('发生未知 API 错误 (代码: 418)。')],
   ['anthropic', error(529, { type: 'overloaded_error' }), overload('服务器过载 (529)：Anthropic')],
   ['anthropic', { status: 413, body: {} }, auth('请求内容过长 (413)')],
-  ['google_ai', error(503), auth('发生未知 API 错误 (代码: 503)。')],
+  ['google_ai', error(503), overload('发生未知 API 错误 (代码: 503)。')],
   [
     'zhipu_ai',
     error(400, { code: '1301' }),

@@ -30,7 +30,11 @@ export interface ErrorTable {
   otherwise?: ErrorTable;
 }
 
-const UNKNOWN: ErrorRow = { type: 'auth_error', message: '发生未知 API 错误 (代码: {status})。' };
+/** A failure of the server says nothing against the key. */
+function getUnknownError(status: number): ErrorRow {
+  const type = status >= 500 ? 'server_overloaded' : 'auth_error';
+  return { type, message: '发生未知 API 错误 (代码: {status})。' };
+}
 
 export function describeServiceError(
   table: ErrorTable,
@@ -46,7 +50,7 @@ export function describeServiceError(
   if (!row && table.otherwise) {
     return describeServiceError(table.otherwise, name, { status, statusText }, reply);
   }
-  const { type, message } = row ?? UNKNOWN;
+  const { type, message } = row ?? getUnknownError(status);
   const text = message
     .replaceAll('{name}', () => name)
     .replaceAll('{status}', String(status))
