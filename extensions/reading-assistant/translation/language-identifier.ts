@@ -54,10 +54,11 @@ async function identifyByStatistics(text: string, letters: string): Promise<stri
   const { eld } = await import('eld/extrasmall');
   const result = eld.detect(text);
   const scores = result.getScores();
-  // Names and tags often look like another language, yet most of the site is in English.
   const isNearlyEnglish = (scores['en'] ?? 0) >= 0.9 * (scores[result.language] ?? Infinity);
-  const language = isNearlyEnglish && /^[a-z]+$/i.test(letters) ? 'en' : result.language;
-  return ISO_639_3[language] ?? UNDETERMINED;
+  const isSure = result.isReliable();
+  // Names and tags can look like any language, yet most of the site is in English.
+  if ((isNearlyEnglish || !isSure) && /^[a-z]+$/i.test(letters)) return 'eng';
+  return (isSure && ISO_639_3[result.language]) || UNDETERMINED;
 }
 
 /** The identifier's own codes. It cannot tell Malay from Indonesian, which far more people write. */
