@@ -14,7 +14,7 @@ export interface Handover {
   port: MessagePort;
   /** Every message over the port carries it. */
   bridgeToken: string;
-  /** Every stored value as JSON text, parsed when it is read. */
+  /** The stored values as JSON texts, parsed when they are read. */
   storedValues: Record<string, string>;
   storeValue: StoreValue;
   /** As data addresses: the site could know the reader again by an address of the extension. */
@@ -53,7 +53,12 @@ export interface FreshValues {
 
 /** The log, token buckets and locks change all the time, so every page keeps to its own copy. */
 export function isSharedKey(key: string): boolean {
-  return !/^ao3_(log_history$|token_bucket_)|_lock(_|$)/.test(key);
+  return !isLock(key) && !/^ao3_(log_history$|token_bucket_)/.test(key);
+}
+
+/** Whether it guards a service's tokens or keys. */
+export function isLock(key: string): boolean {
+  return /_(rate_limit|key)_lock(_|$)/.test(key);
 }
 
 /** From the content script to the network proxy, which answers with a `GmResponse`. */

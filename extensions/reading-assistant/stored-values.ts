@@ -1,5 +1,6 @@
 /** The content script's way to the stored values, which it keeps in step with the page's copy. */
 import {
+  isLock,
   isSharedKey,
   type FreshValues,
   type LateWriteMessage,
@@ -29,9 +30,10 @@ function reportFailure(error: unknown): void {
   console.error('[Yarrowen] Failed to store a value:', error);
 }
 
-/** Gives the JSON text of every stored value. */
+/** Gives the JSON texts of the values that a page starts with. */
 export async function readStoredValues(): Promise<Record<string, string>> {
-  return toTexts(await browser.storage.local.get());
+  // A lock is another page's, and nobody would tell this one when it is free again.
+  return toTexts(await browser.storage.local.get(), (key) => !isLock(key));
 }
 
 /**
@@ -66,7 +68,7 @@ export function followStoredValues(report: (values: FreshValues) => void): void 
 
 function toTexts(
   stored: Record<string, unknown>,
-  isWanted: (key: string) => boolean = () => true,
+  isWanted: (key: string) => boolean,
 ): Record<string, string> {
   const entries = Object.entries(stored).filter(([key]) => isWanted(key));
   return Object.fromEntries(entries.map(([key, value]) => [key, fromStoredForm(value)]));

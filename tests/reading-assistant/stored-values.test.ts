@@ -58,6 +58,17 @@ test('a tab hears of what another writes while it is being hidden', async () => 
   await expect.poll(() => getList(first)).toEqual([1]);
 });
 
+test('a new page does not wait for a lock that another page holds', async () => {
+  const values = { openai_key_lock: {}, ao3_rate_limit_lock_openai: {}, openai_key_index: 1 };
+  await evaluateInBackground('yarrowen', (stored) => browser.storage.local.set(stored), values);
+  const page = await open('first');
+  const seen = await page.evaluate(
+    (keys) => keys.map((key) => GM_getValue(key)),
+    Object.keys(values),
+  );
+  expect(seen).toEqual([undefined, undefined, 1]);
+});
+
 test('a write that comes before the fresh values wins, for its own key', async () => {
   const writeWhenShown = `document.addEventListener('visibilitychange', () => {
     if (!document.hidden) GM_setValue('list', ['own']);
