@@ -92,27 +92,7 @@ function createStandardApiConfig(name: string, url_api: string): EngineEndpoint 
   return { name, url_api, method: 'POST', headers: JSON_HEADERS };
 }
 
-export const CONFIG = {
-  /** The dictionary that localises the site's interface. */
-  LANG: 'zh-CN',
-  /** What the document watcher of the interface localisation observes. */
-  OBSERVER_CONFIG: {
-    childList: true,
-    subtree: true,
-    characterData: true,
-    attributeFilter: [
-      'value',
-      'placeholder',
-      'aria-label',
-      'data-confirm',
-      'title',
-      'style',
-      'class',
-    ],
-  } satisfies MutationObserverInit,
-  SERVICE_CONFIG,
-  TRANS_ENGINES,
-};
+export const CONFIG = { SERVICE_CONFIG, TRANS_ENGINES };
 
 /** Every service in the order in which the settings panel lists it. */
 export const engineMenuConfig: Record<string, EngineMenuEntry> = {
