@@ -224,14 +224,6 @@ describe('with a language model', () => {
     expect(asked).toHaveLength(2);
   });
 
-  test('a text that looks like a note to the reader is kept', async () => {
-    answerWith('说明：我不拥有这些角色。');
-    const texts = ['说明：我不拥有这些角色。'];
-    expect(await translate('li')).toEqual(texts);
-    expect(await translate('li')).toEqual(texts);
-    expect(requestsTo('api.openai.com')).toHaveLength(1);
-  });
-
   test('a unit that the service left out fails alone and is asked for again', async () => {
     answerWith('甲', '');
     expect(await translate('p, li')).toEqual(['甲', '底层异常：翻译结果丢失']);
@@ -256,6 +248,17 @@ describe('with a language model', () => {
   ])('%s survives', async (translation) => {
     await setItem(translation.replace('【OpenAI 译】', ''));
     expect(await translate('li')).toEqual([translation]);
+  });
+
+  test.each([
+    { source: 'Note: I own none of them.', text: '说明：我不拥有这些角色。' },
+    { source: '1. Wake up (note: slowly)', text: '1. 醒来（注：慢慢地）' },
+  ])('$text is no debris where the work says so', async ({ source, text }) => {
+    await setItem(source);
+    answerWith(text);
+    expect(await translate('li')).toEqual([text]);
+    expect(await translate('li')).toEqual([text]);
+    expect(requestsTo('api.openai.com')).toHaveLength(1);
   });
 
   test('tags that the text names stay text, whatever the service makes of them', async () => {

@@ -17,6 +17,7 @@ test.each([
   ['<code>&lt;em&gt;</code>很 好', '<code>&lt;em&gt;</code>很好'],
   ['<a title="甲 乙" href="/“ x”">甲 乙</a>', '<a title="甲 乙" href="/“ x”">甲乙</a>'],
   ['他说I don’t know，‘好’OK', '他说 I don’t know，‘好’ OK'],
+  ['他在听rock ’n’ roll', '他在听 rock ’n’ roll'],
 ])('cleans the Chinese text %j', (text, cleaned) => {
   expect(cleaner.clean(text)).toBe(cleaned);
 });
@@ -27,10 +28,19 @@ test.each([
   ['Ella<em> no </em>sabía', 'Ella <em>no</em> sabía'],
   ['one<b><i> two</i></b>', 'one <b><i>two</i></b>'],
   ['“Oui,” dit-il… puis', '“Oui,” dit-il… puis'],
-  ['The rock ’n’ roll of ‘ old ’', 'The rock ’n’ roll of ‘old’'],
+  ['„Ja“ sagte er.', '„Ja“ sagte er.'],
+  ['Han sa ”hej” till mig', 'Han sa ”hej” till mig'],
+  ['12. Dezember 2020', '12. Dezember 2020'],
   ['그는 <em>정말</em> 갔다', '그는 <em>정말</em> 갔다'],
 ])('leaves the words of %j apart', (text, cleaned) => {
   expect(cleaner.clean(text)).toBe(cleaned);
+});
+
+test.each([
+  { original: '1. Wake up (note: slowly)', translation: '1. 醒来（注：慢慢地）' },
+  { original: 'London, 1995', translation: '1995. 伦敦' },
+])('keeps what $original has too', ({ original, translation }) => {
+  expect(cleaner.clean(translation, original)).toBe(translation);
 });
 
 test('a scream that fills a page takes no time', () => {

@@ -2,7 +2,7 @@
 
 const IDEOGRAPHS = '\\u4E00-\\u9FFF\\u3400-\\u4DBF\\u2E80-\\u2EFF\\uF900-\\uFAFF';
 const LATIN_LETTER = '[a-zA-Z\\u00C0-\\u024F]';
-const APOSTROPHE = `(?<=${LATIN_LETTER})\\u2019(?=${LATIN_LETTER})`;
+const APOSTROPHE = `(?<=${LATIN_LETTER}|\\s)\\u2019(?=${LATIN_LETTER})`;
 /** Typographic quotes and the ellipsis count as boundaries of Chinese text. */
 const BOUNDARY = `(?!${APOSTROPHE})[${IDEOGRAPHS}\\u2018-\\u201D\\u2026]`;
 const CJK = `[${IDEOGRAPHS}\\u2018-\\u201D\\u2026\\u3000-\\u303F\\uFF00-\\uFFEF\\u30FB]`;
@@ -38,7 +38,7 @@ const CHINESE = new RegExp(`[${IDEOGRAPHS}]`);
 const ECHOED_LINE = new RegExp(`^\\s*(?:\\d+\\.\\s*)?(?:${META_KEYWORDS.join('|')})[:：\\s]`, 'i');
 const LINE_BREAK_AT_END = /<br\b[^>]*>\s*$/i;
 /** Not the beginning of a decimal number. */
-const LEADING_LIST_NUMBER = /^\s*\d+\.(?!\d)\s*/;
+const LEADING_LIST_NUMBER = /^\s*(\d+)\.(?!\d)\s*/;
 const TRANSLATORS_NOTE = /\s*[(（](?:原文|译文|说明|保留|注释|译注|注)[:：\s][^()（）]*?[)）]\s*/g;
 /** By its beginning a name such as "br" opens a pair too. */
 const LOOSE_INLINE_PAIR = new RegExp(`(<(${INLINE_NAMES})[^>]*>)([^]*?)(</\\2>)`, 'g');
@@ -59,11 +59,14 @@ const OPENING_QUOTES = /^["'“‘「『]+/;
 const CLOSING_QUOTES = /["'”’」』]+$/;
 
 export const AdvancedTranslationCleaner = {
-  /** Cleans the text of a unit's markup, in which brackets that belong to the text are escaped. */
-  clean(markup: unknown): string {
+  /**
+   * Cleans the text of a unit's markup, in which brackets that belong to the text are escaped. A
+   * number or a remark in brackets that `original` has too is no debris.
+   */
+  clean(markup: unknown, original = ''): string {
     if (typeof markup !== 'string') return '';
     const attributes: string[] = [];
-    let result = markup
+    const text = markup
       .replace(ATTRIBUTES, (_tag, start: string, list: string) => {
         return `${start} ${attributes.push(list) - 1}`;
       })
@@ -72,14 +75,11 @@ export const AdvancedTranslationCleaner = {
       .split('\n')
       .filter((line, i, lines) => !ECHOED_LINE.test(line) || isOwnLine(line, lines[i - 1]))
       .join('\n')
-      .replace(LEADING_LIST_NUMBER, '')
-      .replace(TRANSLATORS_NOTE, '');
+      .replace(TRANSLATORS_NOTE, (note) => (/[(（]/.test(original) ? note : ''));
     // Between Chinese characters blanks are debris; other scripts set their words apart with them.
-    const isChinese = CHINESE.test(result);
-    result = isChinese ? trimInlinePairs(result) : moveBlanksOutOfInlinePairs(result);
-    if (isChinese) result = separateScripts(result);
-    result = result.replace(BLANKS_INSIDE_QUOTES, '').replace(/\s+/g, ' ');
-    if (isChinese) result = result.replace(BLANKS_BETWEEN_CJK, '');
+    const result = CHINESE.test(text)
+      ? cleanChinese(text, original)
+      : moveBlanksOutOfInlinePairs(text).replace(/\s+/g, ' ');
     return result
       .replace(ATTRIBUTES_NUMBER, (_tag, start: string, index: string) => {
         return start + attributes[Number(index)];
@@ -108,6 +108,16 @@ export const AdvancedTranslationCleaner = {
 /** A work's own lines, such as "Note: I own nothing.", are parted by line breaks in its markup. */
 function isOwnLine(line: string, previous = ''): boolean {
   return LINE_BREAK_AT_END.test(line) || LINE_BREAK_AT_END.test(previous);
+}
+
+function cleanChinese(text: string, original: string): string {
+  const unnumbered = text.replace(LEADING_LIST_NUMBER, (found, number: string) =>
+    original.includes(number) ? found : '',
+  );
+  return separateScripts(trimInlinePairs(unnumbered))
+    .replace(BLANKS_INSIDE_QUOTES, '')
+    .replace(/\s+/g, ' ')
+    .replace(BLANKS_BETWEEN_CJK, '');
 }
 
 function trimInlinePairs(text: string): string {

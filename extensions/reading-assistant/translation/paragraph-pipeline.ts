@@ -186,22 +186,22 @@ function finishTranslation(
 ): string {
   if (text === '') return '';
   const markup = escapeTextBrackets(placeholders.restore(text).trim() || origin.text, copy);
-  const cleaned = copy.tagName === 'PRE' ? cleanLines(markup) : clean(markup);
+  const cleaned = (copy.tagName === 'PRE' ? cleanLines : clean)(markup, copy.textContent);
   const template = sanitizeMarkup(cleaned, copy);
   correctTexts(template.content, corrections);
   return template.innerHTML.trim();
 }
 
 /** Cleaning removes a line such as "Note: …", even where the work itself says so. */
-function clean(markup: string): string {
-  return AdvancedTranslationCleaner.clean(markup) || markup;
+function clean(markup: string, original: string): string {
+  return AdvancedTranslationCleaner.clean(markup, original) || markup;
 }
 
 /** Cleaning joins lines, which would spoil a poem that is written with blanks. */
-function cleanLines(markup: string): string {
+function cleanLines(markup: string, original: string): string {
   return markup.replace(
     /^(\s*)(.+)$/gm,
-    (_line, indent: string, text: string) => indent + clean(text),
+    (_line, indent: string, text: string) => indent + clean(text, original),
   );
 }
 
