@@ -101,14 +101,16 @@ test.each([
     display: 'bilingual',
     text:
       '<p><span class="ao3-text-block"><span class="ao3-original-content">' +
-      '<span class="drop-cap">A</span> <a href="https://archiveofourown.org/b">b</a></span>' +
+      '<span class="drop-cap">A</span> <a href="https://archiveofourown.org/b">b</a>' +
+      '<img src="https://archiveofourown.org/c"></span>' +
       '<span class="ao3-translated-content" style="margin-bottom: 1.5em;">甲</span></span>' +
       '<span class="ao3-text-block">C</span><br></p><p>D</p><p><a href="#note">1</a></p>',
   },
   {
     display: 'translation_only',
     text:
-      '<p><span class="ao3-text-block"><span class="drop-cap">甲</span></span><br>' +
+      '<p><span class="ao3-text-block"><span class="drop-cap">甲</span>' +
+      '<img src="https://archiveofourown.org/c"></span><br>' +
       '<span class="ao3-text-block">C</span><br></p><p>D</p><p><a href="#note">1</a></p>',
   },
 ])('a web page holds the text as the $display display shows it', async ({ display, text }) => {
@@ -117,8 +119,8 @@ test.each([
     region.setHTMLUnsafe(
       '<h3 class="landmark heading">Work Text:</h3>' +
         '<p data-br-split="true"><span class="ao3-text-block" data-translation-state="translated">' +
-        '<span class="ao3-original-content">　　A <a href="/b">b</a></span>' +
-        '<span class="ao3-translated-content">甲</span></span><br>' +
+        '<span class="ao3-original-content">　　A <a href="/b">b</a><img src="/c"></span>' +
+        '<span class="ao3-translated-content">甲<img src="/c"></span></span><br>' +
         '<span class="ao3-text-block">C</span><br></p>' +
         '<p data-translation-state="error"><span class="ao3-original-content">D</span>' +
         '<span class="ao3-translated-content ao3-translation-error">翻译失败：</span></p>' +

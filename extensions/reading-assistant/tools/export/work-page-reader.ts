@@ -154,8 +154,12 @@ export const AO3DOMParser = {
     for (const failure of copy.querySelectorAll(`.${TranslationClass.error}`)) {
       unwrapUnit(failure.parentElement!);
     }
-    if (showsTranslationsOnly()) keepTranslations(copy);
-    else closeTranslatedLines(copy);
+    if (showsTranslationsOnly()) {
+      keepTranslations(copy);
+    } else {
+      removeRepeatedMedia(copy);
+      closeTranslatedLines(copy);
+    }
     for (const control of copy.querySelectorAll(CONTROLS)) control.remove();
     for (const element of [copy, ...copy.querySelectorAll('*')]) {
       for (const name of element.getAttributeNames()) {
@@ -226,6 +230,12 @@ function keepTranslations(copy: Element): void {
   for (const translation of copy.querySelectorAll(TRANSLATIONS)) {
     translation.replaceWith(...translation.childNodes);
   }
+}
+
+/** They stand in the original already; the page hides them in the translation. */
+function removeRepeatedMedia(copy: Element): void {
+  const media = copy.querySelectorAll(`.${translated} :is(img, audio, video, iframe)`);
+  for (const element of media) element.remove();
 }
 
 /** Pairs of lines stand apart by a margin: the breaks between the source's lines would add to it. */
