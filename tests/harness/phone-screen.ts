@@ -22,7 +22,13 @@ export async function resizeScreen(page: Page, width: number, height: number): P
     style.minHeight = style.maxHeight = '${height}px';
   }`);
   await page.waitForFunction(
-    (...size) => visualViewport!.width === size[0] && visualViewport!.height === size[1],
+    (...screen) => {
+      const { width: shownWidth, height: shownHeight, scale } = visualViewport!;
+      // A desktop site is shown smaller than it is.
+      return [shownWidth, shownHeight].every(
+        (length, i) => Math.round(length * scale) === screen[i],
+      );
+    },
     {},
     width,
     height,

@@ -48,6 +48,22 @@ test('the button stays where it is dropped, and in reach on every screen', async
   }
   await page.reload();
   expect(await getPlace(page)).toEqual([-21, 700]);
+  // An on-screen keyboard leaves it there, longer than the pause after which it follows a resize.
+  await resizeScreen(page, 412, 500);
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(await getPlace(page)).toEqual([-21, 700]);
+});
+
+test('a button behind the right edge stays there when the phone is turned', async () => {
+  const page = await openWork();
+  await swipe(page, [firstPlace, { x: 380, y: 400 }, { x: 394, y: 221 }]);
+  await expect.poll(() => getPlace(page)).toEqual([391, 200]);
+  await resizeScreen(page, 915, 412);
+  await expect.poll(() => getPlace(page)).toEqual([894, 200]);
+  await page.reload();
+  expect(await getPlace(page)).toEqual([894, 200]);
+  await resizeScreen(page, 412, 915);
+  await expect.poll(() => getPlace(page)).toEqual([391, 200]);
 });
 
 test('a tap and a long press open the panel, and the button retracts after it', async () => {

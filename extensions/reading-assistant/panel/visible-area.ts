@@ -20,9 +20,11 @@ export function visibleArea(): Readonly<VisibleArea> {
 /** Keeps the area, and hands it to the style sheet as properties of the host. */
 export function trackVisibleArea(host: HTMLElement): void {
   const viewport = window.visualViewport!;
+  // The scale doesn't tell: on a phone, that of a desktop site is below 1 from the start.
+  const isEnlarged = () => viewport.width < document.documentElement.clientWidth * 0.99;
   const update = () => {
     // While the reader looks closer, the layer grows with the page.
-    if (area.width > 0 && Math.abs(viewport.scale - 1) > 0.01) return;
+    if (area.width > 0 && isEnlarged()) return;
     area.width = viewport.width;
     area.height = viewport.height;
     // While the page scrolls, the offsets run ahead of it.

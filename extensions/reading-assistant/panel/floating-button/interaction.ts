@@ -8,10 +8,12 @@ import { Gestures } from './gestures.ts';
 import {
   comeOut,
   findRest,
+  followEdges,
   getFirstPosition,
   keepInside,
   SAFE_MARGIN,
   type FabState,
+  type Place,
   type Position,
 } from './placement.ts';
 import { readFabAction } from './stored-actions.ts';
@@ -33,6 +35,8 @@ const FAB_POSITION_KEY = 'ao3_fab_position';
 const RESIZE_PAUSE_MS = 200;
 /** A finger can't hover, so the button stays out for a while. */
 const TOUCH_STAY_MS = 2000;
+/** Tells of on-screen keyboards, also before the button has been touched. */
+const touchScreen = matchMedia('(pointer: coarse)');
 
 export function initializeFabInteraction(
   { fabContainer }: FabElements,
@@ -53,7 +57,7 @@ class FloatingButton {
   readonly #gestures: Gestures;
   #state: FabState = '';
   /** Where the reader left the button, to which it returns from wherever the screen put it. */
-  #home = GM_getValue<Position | undefined>(FAB_POSITION_KEY, undefined);
+  #home = GM_getValue<Place | undefined>(FAB_POSITION_KEY, undefined);
   #position: Position = { x: 0, y: 0 };
   /** Ends what lets the button retract by itself. */
   #waiting = new AbortController();
@@ -85,7 +89,8 @@ class FloatingButton {
     }
     this.#waiting.abort();
     const screen = this.#getScreen();
-    const { state, position } = findRest(this.#home ?? getFirstPosition(screen), screen);
+    const home = this.#home ? followEdges(this.#home, screen) : getFirstPosition(screen);
+    const { state, position } = findRest(home, screen);
     this.#show(state, position);
   }
 
@@ -131,7 +136,8 @@ class FloatingButton {
       },
       onDrop: () => {
         const dropped = keepInside(this.#position, visibleArea());
-        this.#home = findRest(dropped, this.#getScreen()).position;
+        const { width, height } = this.#getScreen();
+        this.#home = { ...findRest(dropped, { width, height }).position, width, height };
         GM_setValue(FAB_POSITION_KEY, this.#home);
         this.#show('', dropped);
         this.retract();
@@ -186,7 +192,7 @@ class FloatingButton {
     const isSameWidth = Math.abs(width - this.#fullScreen.width) < 5;
     const fullHeight = isSameWidth ? Math.max(height, this.#fullScreen.height) : height;
     this.#fullScreen = { width, height: fullHeight };
-    const hasKeyboard = this.#gestures.pointerType === 'touch' && height < fullHeight * 0.8;
+    const hasKeyboard = touchScreen.matches && height < fullHeight * 0.8;
     return { width, height: hasKeyboard ? fullHeight : height, hasKeyboard };
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { comeOut, findRest, getFirstPosition } from './placement.ts';
+import { comeOut, findRest, followEdges, getFirstPosition } from './placement.ts';
 
 const phone = { width: 412, height: 915 };
 const right = 412 - 42;
@@ -17,6 +17,14 @@ test.each([
 ])('a button that is left alone $what', ({ from: [x = 0, y = 0], state, to }) => {
   const rest = findRest({ x, y }, phone);
   expect(rest).toEqual({ state, position: { x: to[0], y: to[1] } });
+});
+
+test.each([
+  { what: 'keeps its distance from the right edge', place: { x: 391, y: 200 }, to: [894, 200] },
+  { what: 'keeps its distance from both edges', place: { x: 354, y: 857 }, to: [857, 354] },
+  { what: 'stays in its place elsewhere', place: { x: right - 40, y: 200 }, to: [right - 40, 200] },
+])('a button on a turned phone $what', ({ place, to: [x, y] }) => {
+  expect(followEdges({ ...place, ...phone }, { width: 915, height: 412 })).toEqual({ x, y });
 });
 
 test('a new reader finds the button half behind the right edge, to be pulled out', () => {

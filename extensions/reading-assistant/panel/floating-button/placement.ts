@@ -8,6 +8,9 @@ export interface Position {
 
 type Size = Pick<VisibleArea, 'width' | 'height'>;
 
+/** Where the button was left, and on which screen. Earlier versions did not store that. */
+export type Place = Position & Partial<Size>;
+
 /** "snapped" is half behind an edge and faint, "is-active" whole and at full strength. */
 export type FabState = 'snapped' | 'is-active' | 'dragging' | '';
 
@@ -31,6 +34,19 @@ const RETRACT_MARGIN = 10;
 /** Half behind the right edge, in reach of the thumb. */
 export function getFirstPosition({ width, height }: Size): Position {
   return { x: width - SIZE / 2, y: height * 0.75 - SIZE / 2 };
+}
+
+/** A button that was left at the right or the bottom edge is there on every screen. */
+export function followEdges({ x, y, width, height }: Place, screen: Size): Position {
+  return {
+    x: followEdge(x, width ?? screen.width, screen.width),
+    y: followEdge(y, height ?? screen.height, screen.height),
+  };
+}
+
+function followEdge(start: number, oldLength: number, length: number): number {
+  const isNear = oldLength - SIZE - start < SNAP_THRESHOLD;
+  return isNear ? start + length - oldLength : start;
 }
 
 /** Where the button goes when it is left alone. */
