@@ -109,16 +109,20 @@ test('online glossaries are imported, switched off and deleted', async () => {
   await page.keyboard.press('Escape');
   await page.waitForSelector(inLayer('.custom-dropdown-menu'), { hidden: true });
 
+  const pressTwice = async () => {
+    await scrollAndTap(page, remove);
+    // Another tap would be the second of a double tap.
+    await page.focus(inLayer(remove));
+    await page.keyboard.press('Enter');
+  };
   await scrollAndTap(page, remove);
   expect(await textOf(page, remove)).toBe('确认删除');
   await choose(page, imported, first);
   expect(await textOf(page, remove)).toBe('删除');
-  await scrollAndTap(page, remove);
-  await scrollAndTap(page, remove);
+  await pressTwice();
   await expect.poll(() => valueOf(page, imported)).toBe(next);
   for (const key of stores) expect(Object.keys((await readStorage(key)) as object)).toEqual([next]);
-  await scrollAndTap(page, remove);
-  await scrollAndTap(page, remove);
+  await pressTwice();
   await expect.poll(() => textOf(page, imported)).toBe('暂无术语表');
   expect(await isShown(page, remove)).toBe(false);
 });

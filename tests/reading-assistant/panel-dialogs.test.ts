@@ -100,6 +100,12 @@ test('a double click hits nothing that its first press has brought under the poi
   await page.mouse.click(10, 10);
   expect(await page.$(inLayer('#ao3-custom-confirm-modal'))).toBeNull();
 
+  await tapOn(page, '#setting-trans-engine');
+  const bin = await getBox(page, '.visible [data-value="custom_1"] .delete-btn');
+  await page.mouse.click(bin.x + 10, bin.y + 10, { count: 2 });
+  await getBox(page, '.delete-btn[data-confirming]');
+  await page.keyboard.press('Escape');
+
   const closing = await getBox(page, '.settings-panel-close-btn');
   await page.mouse.click(closing.x + 10, closing.y + 10, { count: 2 });
   await page.waitForSelector(inLayer('#ao3-trans-settings-panel'), { hidden: true });

@@ -10,6 +10,8 @@ const PARTS = [
   '.ao3-overlay',
   `#${NOTICES_ID}`,
 ].join(', ');
+/** Deletes at the next press. */
+const ARMED_BIN = '[data-confirming]';
 
 interface Press {
   part: Element;
@@ -20,8 +22,8 @@ interface Press {
 
 /**
  * The second press of an impatient reader is meant for the same thing as the first. When that one
- * has opened, moved or closed a part of the interface, the second would hit what nobody has seen
- * yet: a button that deletes, or a link of the page. It does nothing.
+ * has opened, moved or closed a part of the interface, or armed a bin, the second would hit what
+ * nobody has seen yet: a button that deletes, or a link of the page. It does nothing.
  */
 export function ignoreStrayPresses(): void {
   let last: Press | undefined;
@@ -29,12 +31,14 @@ export function ignoreStrayPresses(): void {
     const { type, detail, timeStamp: time, clientX: x, clientY: y } = event;
     const isFromKeyboard = detail === 0;
     if (isFromKeyboard) return;
-    const part = event.composedPath().find(isPart);
+    const path = event.composedPath().filter((target) => target instanceof Element);
+    const part = path.find((element) => element.matches(PARTS));
+    const isOnArmedBin = path.some((element) => element.matches(ARMED_BIN));
     const isDouble =
       last &&
       time - last.time < LONGEST_PAUSE_MS &&
       Math.hypot(x - last.x, y - last.y) < LONGEST_WAY;
-    if (isDouble && part !== last?.part) {
+    if (isDouble && (part !== last?.part || isOnArmedBin)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     } else if (type === 'click') {
@@ -43,8 +47,4 @@ export function ignoreStrayPresses(): void {
   };
   window.addEventListener('mousedown', check, true);
   window.addEventListener('click', check, true);
-}
-
-function isPart(target: EventTarget): target is Element {
-  return target instanceof Element && target.matches(PARTS);
 }
