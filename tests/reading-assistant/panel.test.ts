@@ -59,6 +59,19 @@ test('the panel and its menus are whole on every screen', async () => {
   }
 });
 
+test('a phone that shows the desktop site can be turned with the panel open', async () => {
+  const page = await openPanelPage();
+  await page.$eval('[name="viewport"]', (meta) => meta.setAttribute('content', 'width=980'));
+  await page.waitForFunction(() => visualViewport!.width === 980);
+  await resizeScreen(page, 915, 412);
+  const screen = await page.evaluate(() => visualViewport!.height);
+  const getBottom = async () => {
+    const { y, height } = await getBox(page, panel);
+    return y + height;
+  };
+  await expect.poll(getBottom).toBeLessThan(screen);
+});
+
 test('what somebody typed is saved, however they leave the field', async () => {
   const page = await openPanelPage();
   await type(page, 'a');
@@ -141,7 +154,9 @@ test('a menu chooses, switches, and deletes at the second press', async () => {
   await tapOn(page, bin('custom_2'));
   await tapOn(page, bin('custom_1'));
   expect(await readStored(page, 'deleted')).toBeUndefined();
-  await tapOn(page, bin('custom_1'));
+  // Another tap would be the second of a double tap.
+  await page.focus(inLayer(bin('custom_1')));
+  await page.keyboard.press('Enter');
   await expect.poll(() => readStored(page, 'deleted')).toBe('custom_1');
   await isGone(page, menu);
 
@@ -156,6 +171,10 @@ test('a menu chooses, switches, and deletes at the second press', async () => {
   await page.keyboard.press('End');
   await page.keyboard.press('Enter');
   await expect.poll(() => readStored(page, 'service')).toBe('11');
+  // In a closed select, the browser takes another entry at once.
+  await page.keyboard.press('PageUp');
+  await getBox(page, `${menu}.visible`);
+  expect(await readStored(page, 'service')).toBe('11');
 });
 
 test('a press beside a menu closes only the menu, also where a dark theme filters the layer', async () => {
@@ -203,10 +222,16 @@ test('on a wide screen the panel is dragged by its header', async () => {
   await resizeScreen(page, 1000, 800);
   await expect.poll(async () => (await getBox(page, panel)).width).toBe(300);
   const { x, y } = await getBox(page, panel);
-  await page.mouse.move(x + 150, y + 20);
-  await page.mouse.down();
-  await page.mouse.move(x + 250, 5, { steps: 3 });
-  await page.mouse.up();
+  const drag = async (button: 'left' | 'right') => {
+    await page.mouse.move(x + 150, y + 20);
+    await page.mouse.down({ button });
+    await page.mouse.move(x + 250, 5, { steps: 3 });
+    await page.mouse.up({ button });
+  };
+  // The browser's own menu would keep the end of the press to itself.
+  await drag('right');
+  expect(await getBox(page, panel)).toMatchObject({ x, y });
+  await drag('left');
   // It comes back whole; what is remembered is where it was dropped.
   expect(await getBox(page, panel)).toMatchObject({ x: x + 100, y: 10 });
   expect(await readStored(page, 'ao3_panel_position')).toMatchObject({ x: x + 100 });

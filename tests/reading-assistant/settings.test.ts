@@ -91,7 +91,9 @@ test('a service of the reader’s own gets its models, and can be deleted', asyn
   expect(await readStorage('transEngine')).toBeUndefined();
 
   await fill(page, address, 'Https://models.example/v1/chat/completions');
-  await page.keyboard.press('Enter');
+  // Its menu gives way to the question that leaving the field raises.
+  await tapOn(page, section);
+  await getBox(page, '.whitelist-auth-modal');
   // A tap would make the next one look like the second of a double tap.
   await page.focus(inLayer('.whitelist-auth-modal .never-again'));
   await page.keyboard.press('Enter');
@@ -106,7 +108,8 @@ test('a service of the reader’s own gets its models, and can be deleted', asyn
   await tapOn(page, service);
   const bin = `.visible [data-value="${String(id)}"] .delete-btn`;
   await scrollAndTap(page, bin);
-  await scrollAndTap(page, bin);
+  await page.focus(inLayer(bin));
+  await page.keyboard.press('Enter');
   await expect.poll(() => readStorage('transEngine')).toBe('google_translate');
   await expect.poll(() => valueOf(page, service)).toBe('google_translate');
   expect(await readStorage('custom_services_list')).toMatchObject([{ id: 'custom_1' }]);

@@ -21,6 +21,9 @@ declare global {
 }
 
 const SELECT = 'custom-styled-select';
+const OPENING_KEYS = [' ', 'Enter', 'ArrowDown', 'ArrowUp'];
+/** A closed select would take another entry at once, also one that makes something new. */
+const CHOOSING_KEYS = ['ArrowLeft', 'ArrowRight', 'Home', 'End', 'PageUp', 'PageDown'];
 const BACKDROP = 'custom-dropdown-backdrop';
 /** Lets the press end that opens the menu. */
 const OPENING_DELAY_MS = 10;
@@ -37,9 +40,14 @@ export function openMenusOnPress(wrapper: HTMLElement): void {
     saveOpenField();
     setTimeout(() => createCustomDropdown(select, wrapper), OPENING_DELAY_MS);
   };
-  wrapper.addEventListener('mousedown', open, true);
+  const openOnPress = (press: MouseEvent) => {
+    if (press.button === 0) open(press);
+  };
+  wrapper.addEventListener('mousedown', openOnPress, true);
   wrapper.addEventListener('keydown', (event) => {
-    if ([' ', 'Enter', 'ArrowDown', 'ArrowUp'].includes(event.key)) open(event);
+    const { key, altKey, metaKey } = event;
+    const isShortcut = altKey || metaKey;
+    if (OPENING_KEYS.includes(key) || (CHOOSING_KEYS.includes(key) && !isShortcut)) open(event);
   });
 }
 
@@ -51,7 +59,9 @@ export function isMenuOpen(wrapper: HTMLElement): boolean {
 export function createCustomDropdown(select: HTMLSelectElement, wrapper: HTMLElement): void {
   const { options, parentElement: group } = select;
   const hasChoice = options.length > 1 || options[0]?.disabled === false;
-  if (isMenuOpen(wrapper) || select.disabled || !hasChoice) return;
+  // Leaving a field for the select can raise a question, which comes first.
+  const isCovered = wrapper.querySelector('.ao3-overlay')?.contains(select) === false;
+  if (isMenuOpen(wrapper) || isCovered || select.disabled || !hasChoice) return;
 
   const backdrop = createElement('div', { className: BACKDROP });
   const list = createElement('ul', {}, ...[...options].filter(isListed).map(createRow));

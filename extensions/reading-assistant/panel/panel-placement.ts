@@ -42,7 +42,8 @@ function choosePosition(panel: HTMLElement, center: Position): Position {
 /** With a mouse, the header is the panel's handle. */
 export function dragByHeader(header: HTMLElement, panel: HTMLElement): void {
   header.addEventListener('mousedown', (press) => {
-    if (narrowScreen.matches || (press.target as Element).closest('button, a')) return;
+    const isOnControl = (press.target as Element).closest('button, a');
+    if (press.button !== 0 || narrowScreen.matches || isOnControl) return;
     const start = getPosition(panel);
     const drag = new AbortController();
     const { signal } = drag;
