@@ -4,7 +4,7 @@ import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { root } from '../../../tools/bundles.mjs';
 import { openPage } from '../../harness/index.ts';
-import { textOf } from './page-with.ts';
+import { openPageWith, textOf } from './page-with.ts';
 
 const siteFolder = join(root, 'stand-in-site/archiveofourown.org');
 
@@ -110,6 +110,15 @@ test('names in the list of kudos stay, also when the site replaces it', async ()
     await show(name);
     await expect.poll(() => textOf(page, '#kudos')).toBe(`${name} ，以及 12 位访客点赞了此作品！`);
   }
+});
+
+test('the statistics chart has Chinese labels, also where they are cut short or in two lines', async () => {
+  const labels = ['Top Five By Word Count', 'Word', '', 'Count', 'Comment Thr…', 'Oldest'];
+  const texts = labels.map((label, i) => `<text y="${5 * i}">${label}</text>`).join('');
+  const chart = `<div id="stat_chart"><svg>${texts}</svg></div>`;
+  const page = await openPageWith(chart, '/users/owl/stats');
+  const shown = await page.$$eval('text', (elements) => elements.map((text) => text.textContent));
+  expect(shown).toEqual(['按字数排名前五', '字数', '', '', '评论串', '最早发布']);
 });
 
 test('the banner for the first login keeps the form at which the site listens', async () => {

@@ -35,6 +35,7 @@ function translateSVGText(image: SVGElement): boolean {
   const firstLines: Element[] = [];
   for (const element of texts) {
     const text = element.textContent.trim();
+    if (text === '') continue;
     if (text === 'Word') firstLines.push(element);
     else if (firstLines.length > 0 && 'Count'.startsWith(withoutEllipsis(text))) {
       joinLines(firstLines.pop()!, element);
