@@ -1,4 +1,5 @@
 import type { MarkupRule } from './dictionary/types.ts';
+import { isGivenName } from './given-names.ts';
 import { markUntilRefilled } from './localised-mark.ts';
 import { findMatching, isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
@@ -45,6 +46,7 @@ function remember<Key, Value>(
 
 /** The rules of a page are made for it: its own regions are no matter for them. */
 function isBarred(element: Element, rule: MarkupRule): boolean {
+  if (isGivenName(element, element.textContent)) return true;
   const { ownMarkupRules, commonIgnoreSelectors, ignoreSelectors } = pageConfig;
   return isIgnored(element, ownMarkupRules.has(rule) ? commonIgnoreSelectors : ignoreSelectors);
 }

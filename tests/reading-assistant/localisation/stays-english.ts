@@ -9,7 +9,6 @@ export const staysEnglish: Record<string, string[]> = {
     'New Languages Added to the Posting Form',
     '1. Inventory (2024-02-18)',
     '2. The Corridor That Counts (2024-02-25)',
-    '3. Chapter 3 (2024-03-10)',
     '4. Letters, Unsent & Otherwise (2024-03-24)',
     '5. Low Water (2024-04-14)',
     'Night Harbour by AO3',

@@ -11,6 +11,8 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^Your work (.*) was deleted\.$/, '您的作品 $1 已被删除。'],
   [/^Unsubscribe from (.*)$/, '取消订阅 $1'],
   [/^Chapter (\d+)$/, '第 $1 章'],
+  // A chapter without a title, in the menu and the index of chapters
+  [/^\s*(\d+)\. Chapter \1\s*$/, '$1. 第 $1 章'],
   [/^Unreviewed Comments \((\d+)\)$/, '未审核的评论（$1）'],
   [/^(\d+) more comments? in this thread$/, '此评论串还有 $1 条评论'],
   [/^Sorry, you can only save (\d+) favorite tags\.$/, '抱歉，您最多只能收藏 $1 个标签。'],
@@ -18,9 +20,6 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^The collection (.+) is not currently open\.$/, '合集 $1 目前未开放。'],
   [/^You are now listed as a co-creator on (.+)\.$/, '您现在已是 $1 的共同创作者。'],
   [/^You last changed your username on (.+)\.$/, '您上次更改用户名的时间为 $1。'],
-  [/^\s*about (\d+) hours?\s*$/, '约 $1 小时前'],
-  [/^\s*about (\d+) months?\s*$/, '约 $1 个月前'],
-  [/^\s*(\d+) days?\s*$/, '$1 天前'],
   [/^(\d+) Bookmarks?$/, '$1 条书签'],
   [/^Read (\d+) Comments?$/, '阅读 $1 条评论'],
   [/^Request (\d+)$/, '请求 $1'],
@@ -31,6 +30,20 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^Translations of (.+)'s works$/i, '$1 作品的译文'],
   [/^You have successfully unsubscribed from (.+)\.$/, '您已成功取消对 $1 的订阅。'],
   [/\[archived by\s*$/, '[存档者：'],
+  // The site has a form for many things; those that readers fill in most have entries of their own.
+  [/^Sorry! We couldn't save this [\w ]+ because:$/, '抱歉！我们无法保存，因为：'],
+  // Only after a search within the list; the rules for headings know them without the word.
+  [/^(\s*\d.*? (?:Works?|Bookmarks?|Bookmarked Items?)) found (by|in)\b/, '$1 $2'],
+  // How long ago a comment in the inbox was written
+  [/^\s*less than a minute\s*$/, '不到 1 分钟前'],
+  [/^\s*(\d+) minutes?\s*$/, '$1 分钟前'],
+  [/^\s*about (\d+) hours?\s*$/, '约 $1 小时前'],
+  [/^\s*(\d+) days?\s*$/, '$1 天前'],
+  [/^\s*about (\d+) months?\s*$/, '约 $1 个月前'],
+  [/^\s*(\d+) months?\s*$/, '$1 个月前'],
+  [/^\s*about (\d+) years?\s*$/, '约 $1 年前'],
+  [/^\s*over (\d+) years?\s*$/, '$1 年多前'],
+  [/^\s*almost (\d+) years?\s*$/, '将近 $1 年前'],
 ];
 
 export const sharedSelectors: SelectorRule[] = [
@@ -159,6 +172,11 @@ export const sharedMarkupPatterns: MarkupRule[] = [
     'h2.heading',
     /^\s*(\d+)\s*-\s*(\d+)\s+of\s+([0-9,]+)\s+(?:Bookmarked Items|书签作品) in\s+(<a[^>]+>.+?<\/a>)\s*$/s,
     '$4：$3 篇书签作品，第 $1 - $2 篇',
+  ],
+  [
+    'h2.heading',
+    /^\s*([\d,]+)\s+(?:Bookmarked Items?|书签作品) in\s+(<a[^>]+>.+?<\/a>)\s*$/s,
+    '$2：$1 篇书签作品',
   ],
   ['h5.byline.heading', /^\s*Bookmarked by\s*(<a .*?<\/a>)/s, '创建者：$1'],
   ['li', /^\s*Part (<strong>\d+<\/strong>) of (<a .*?<\/a>)/, '$2 第 $1 部分'],

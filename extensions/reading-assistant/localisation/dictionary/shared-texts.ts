@@ -782,6 +782,7 @@ export const sharedTexts: Record<string, string> = {
   'Hidden by Administrator': '已被管理员隐藏',
   'Refused As Gift:': '已拒绝的赠文:',
   // Rarer texts of comments and kudos
+  "Sorry! We couldn't save this comment because:": '抱歉！我们无法保存此评论，因为：',
   'Anonymous Creator': '匿名创作者',
   'Anonymous Creator on': '匿名创作者评论了',
   '(Guest)': '(访客)',
@@ -1032,6 +1033,7 @@ export const sharedTexts: Record<string, string> = {
   'Collection Tags:': '合集标签：',
   'Claim': '认领',
   'Sign Up as': '报名身份：',
+  'Request Fulfilled': '请求已完成',
   'Request Unfulfilled': '请求未完成',
   'Edit Prompt': '编辑同人梗',
   'Delete Prompt': '删除同人梗',
