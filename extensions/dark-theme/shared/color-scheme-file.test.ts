@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { expandHexColor, parseColorSchemeConfig } from './color-scheme-file.ts';
+import { parseColorSchemeConfig } from './color-scheme-file.ts';
 
 const SEPARATOR = `${'='.repeat(32)}\n\n`;
 const light = 'LIGHT\nbackground: #FFF\ntext: #123456\n';
 const dark = 'DARK\nbackground: #000000\ntext: #eee\n';
 
-test('reads schemes with one entry and with two', () => {
+test('reads schemes with one entry and with two, and gives colours as a theme takes them', () => {
   const text = [`Default\n\n${light}\n${dark}\n`, `Ash\n\n${dark}`, `Birch\n\n${light}\n`];
-  const lightEntry = { backgroundColor: '#FFF', textColor: '#123456' };
-  const darkEntry = { backgroundColor: '#000000', textColor: '#eee' };
+  const lightEntry = { backgroundColor: '#FFFFFF', textColor: '#123456' };
+  const darkEntry = { backgroundColor: '#000000', textColor: '#eeeeee' };
   expect(parseColorSchemeConfig(text.join(SEPARATOR))).toEqual({
     result: {
       light: { Default: lightEntry, Birch: lightEntry },
@@ -77,8 +77,4 @@ test.each([
 test('keeps what stands before a fault, whatever its name', () => {
   const { result } = parseColorSchemeConfig(`__proto__\n\n${dark}${SEPARATOR}`);
   expect(Object.keys(result.dark)).toEqual(['__proto__']);
-});
-
-test('a theme gets six digits', () => {
-  expect(['#aBc', '#123456'].map(expandHexColor)).toEqual(['#aaBBcc', '#123456']);
 });

@@ -115,7 +115,7 @@ function parseEntry(lines: string[], firstLine: number, name: string) {
     if (!text.startsWith(prefix)) fail(line, `is not ${property} property`);
     const color = text.slice(prefix.length);
     if (!isValidHexColor(color)) fail(line, 'is not a valid hex color');
-    return color;
+    return expandHexColor(color);
   };
 
   const variant = getLine(firstLine);
@@ -136,6 +136,6 @@ function isValidHexColor(color: string): boolean {
 }
 
 /** "#abc" to "#aabbcc": a theme takes six digits only. */
-export function expandHexColor(color: string): string {
+function expandHexColor(color: string): string {
   return color.replace(/^#(.)(.)(.)$/, '#$1$1$2$2$3$3');
 }
