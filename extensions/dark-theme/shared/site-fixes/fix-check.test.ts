@@ -14,6 +14,21 @@ test.each([
     fault: 'A fix has no site above its first command.',
   },
   {
+    name: 'a site without a command among others',
+    text: `${goodFix}${separator}a.com\n`,
+    fault: 'The fix for a.com has no command, such as INVERT.',
+  },
+  {
+    name: 'a command with a blank behind it',
+    text: `${goodFix}\n\nCSS \np { color: red }`,
+    fault: 'CSS is no command with a blank beside it.',
+  },
+  {
+    name: 'a command given twice',
+    text: `${goodFix}\n\nINVERT\n.icon`,
+    fault: 'INVERT stands twice in the fix for good.com.',
+  },
+  {
     name: 'a misspelt command beside a good one',
     text: `${goodFix}\n\nCCS\np { color: red }`,
     fault: 'CCS is no fix that this list can hold.',
