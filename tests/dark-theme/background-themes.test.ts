@@ -46,19 +46,22 @@ test('all frames and the toolbar follow the switch', async () => {
   await expect.poll(getIcon).toContain('nx_active_light');
 });
 
-test('a page that Back brings back has missed nothing', async () => {
+test('a page that Back brings back has missed nothing, nor have its frames', async () => {
   await startWithSettings();
   const page = await openPage('one.example.com/');
-  await expect.poll(() => engineOf(page)).toBe('filter');
+  await expect.poll(() => engineOf(page.frames()[1]!)).toBe('filter');
   await page.goto('https://two.example.com/');
-  await changeSettings({ enabled: false });
-  await expect.poll(() => engineOf(page)).toBeUndefined();
+  await changeSettings({ disabledFor: ['one.example.com'] });
 
   await page.evaluate(() => history.back());
   await expect.poll(() => page.evaluate(() => location.host)).toBe('one.example.com');
-  await expect.poll(() => engineOf(page)).toBeUndefined();
-  await changeSettings({ enabled: true });
-  await expect.poll(() => engineOf(page)).toBe('filter');
+  const getEngines = () =>
+    page.evaluate(() =>
+      [document, frames[0]!.document].map((shown) => shown.documentElement.dataset.noctilumenMode),
+    );
+  await expect.poll(getEngines).toEqual([undefined, undefined]);
+  await changeSettings({ disabledFor: [] });
+  await expect.poll(getEngines).toEqual(['filter', 'filter']);
 });
 
 test('the site toggle changes the pages of its site', async () => {
@@ -186,19 +189,18 @@ test('frames without an address or an origin of their own are themed', async () 
   await expect.poll(() => engineOf(page.frames()[1]!)).toBe('filter');
 });
 
-test('a page that went without a word is forgotten as soon as it does not answer', async () => {
+test('a page that went without a word is forgotten', async () => {
   await startWithSettings();
-  const page = await openPage('two.example.com/');
-  await expect.poll(() => engineOf(page)).toBe('filter');
-  const data = { isDark: false };
-  await reportFrom(page.url(), { type: 'cs-bg-document-connect', scriptId: 'silent', data });
-  // The browser never reports the end of such a navigation.
-  page.goto('about:license').catch(() => {});
-  const getTab = async () => (await getData()).activeTab;
-  await expect.poll(getTab).toMatchObject({ url: 'about:license', isInjected: true });
+  const page = await openPage('one.example.com/');
+  await expect.poll(() => engineOf(page.frames()[1]!)).toBe('filter');
+  await page.goto('https://two.example.com/');
   await changeSettings({ enabled: false });
-  await expect.poll(getTab).toMatchObject({ isInjected: false });
+  await expect.poll(() => engineOf(page)).toBeUndefined();
   expect(await getFailedSends()).toEqual('');
+
+  // Extensions may not enter this one, so it doesn't take the place of the page before.
+  await page.goto('https://untouched.example/');
+  await expect.poll(async () => (await getData()).activeTab.isInjected).toBe(false);
 });
 
 test('a change is no failure when no page of the extension hears of it', async () => {

@@ -14,7 +14,7 @@ import type { FrameAddress, FrameRecord } from './frame-registry.ts';
 import { forgetTheme, getKeptTheme, keepTheme } from './kept-themes.ts';
 import { makeFirefoxHappy, Messenger } from './messenger.ts';
 import type { MessageSender } from './messenger.ts';
-import { followReturnedPages } from './returned-pages.ts';
+import { followSilentPages } from './silent-pages.ts';
 import { injectThemingScripts } from './theming-scripts.ts';
 
 type Tab = browser.tabs.Tab;
@@ -53,7 +53,7 @@ export class TabManager {
     TabManager.#callbacks = callbacks;
     browser.runtime.onMessage.addListener(TabManager.#messageListener);
     browser.tabs.onRemoved.addListener((tabId) => TabManager.#registry.removeTab(tabId));
-    followReturnedPages(injectContentScript);
+    followSilentPages(TabManager.#registry, injectContentScript);
   }
 
   static async cleanState(): Promise<void> {
@@ -173,8 +173,9 @@ export class TabManager {
     const frame = TabManager.#register(address, message, sender);
     const isTopFrame = address.frameId === 0;
     const topFrame = TabManager.#getTopFrame(address.tabId);
+    const tabURL = TabManager.getTabURL(sender.tab!);
     const answer = await TabManager.#callbacks.getConnectionMessage(
-      TabManager.getTabURL(sender.tab!),
+      tabURL,
       frame.url,
       isTopFrame,
       !isTopFrame && topFrame?.darkThemeDetected,
@@ -182,7 +183,18 @@ export class TabManager {
     if (isTopFrame && answer.type === MessageTypeBGtoCS.ADD_DYNAMIC_THEME) {
       answer.data.keptTheme = getKeptTheme(sender);
     }
-    await TabManager.#sendDocumentMessage(address, { ...answer, scriptId: frame.scriptId });
+    void TabManager.#sendDocumentMessage(address, { ...answer, scriptId: frame.scriptId });
+    if (isTopFrame) TabManager.#updateInnerFrames(address.tabId, tabURL);
+  }
+
+  /**
+   * When Back brings a page back, its inner frames connect first, and the browser still names the
+   * address of the page that the tab leaves.
+   */
+  static #updateInnerFrames(tabId: number, tabURL: string): void {
+    for (const { frame, ...address } of TabManager.#registry.getFrames(tabId)) {
+      if (address.frameId !== 0) TabManager.#sendTheme(address, frame, tabURL);
+    }
   }
 
   /** A frozen page has missed the messages sent meanwhile. */
