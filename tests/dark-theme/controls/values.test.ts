@@ -56,6 +56,15 @@ describe('a slider', () => {
     expect(await reports()).toEqual([]);
   });
 
+  test('with a value that cannot be chosen', async () => {
+    await change(page, { brightness: 180 });
+    const [thumb, value] = await Promise.all(
+      ['thumb', 'value'].map((part) => boxOf(`#sliders .slider__${part}`)),
+    );
+    expect(await shownValue()).toBe('180%');
+    expect(thumb!.x + thumb!.width, 'beside the value').toBeLessThanOrEqual(value!.x);
+  });
+
   test('by wheel and keys', async () => {
     await change(page, { brightness: 100, sepia: 50 });
     const { x, y } = await boxOf('#sliders .slider');
@@ -101,13 +110,15 @@ test('steps up and down', async () => {
   await drag('#steps .track', [0.5, 0.5], [-500, 0]);
   await page.mouse.up();
   expect(await reports()).toEqual([50]);
+  const fillWidth = () =>
+    page.$eval('#steps .track__value', (fill) => parseFloat((fill as HTMLElement).style.width));
   await drag('#steps .track', [0.5, 0.5]);
+  await change(page, { sepia: 10 });
+  expect(await fillWidth(), 'amid a change from outside').toBeCloseTo(50, 0);
   await press('Escape');
   await page.mouse.up();
   expect(await reports()).toEqual([]);
-  expect(await page.$eval('#steps .track__value', (it) => it.getAttribute('style'))).toBe(
-    'width: 0%;',
-  );
+  expect(await fillWidth()).toBe(0);
 });
 
 describe('a colour', () => {

@@ -20,7 +20,10 @@ export interface ShortcutLinkProps {
 }
 
 interface ShortcutLinkStore {
-  text: string;
+  /** Of the latest drawing. */
+  shortcuts: Record<string, string>;
+  /** The keys that are held, as the link shows them. */
+  heldKeys: string;
   /** Ends the listening for keys. Stays until the page has set the shortcut. */
   capture: AbortController | null;
 }
@@ -29,38 +32,34 @@ interface ShortcutLinkStore {
 export function ShortcutLink(props: ShortcutLinkProps): Child {
   const { commandName, shortcuts, textTemplate, onSetShortcut } = props;
   const context = getComponentContext()!;
+  const store = context.getStore<ShortcutLinkStore>({ shortcuts, heldKeys: '', capture: null });
+  store.shortcuts = shortcuts;
   const shortcut = shortcuts[commandName];
-  const store = context.getStore<ShortcutLinkStore>({
-    text: textTemplate(shortcut),
-    capture: null,
-  });
   context.onRemove(() => store.capture?.abort());
 
-  function show(text: string): void {
-    store.text = text || '...⌨';
+  function show(heldKeys: string): void {
+    store.heldKeys = heldKeys || '...⌨';
     context.refresh();
   }
 
-  function endCapture(text: string): void {
+  function endCapture(): void {
     store.capture?.abort();
     store.capture = null;
-    show(text);
+    context.refresh();
   }
 
   function startCapture(link: HTMLElement): void {
     if (store.capture) return;
     store.capture = new AbortController();
-    const textBefore = store.text;
-    const cancel = () => endCapture(textBefore);
     let keys = noKeys;
     const options = { capture: true, signal: store.capture.signal };
 
     function onKeyDown(event: KeyboardEvent): void {
       const isPlain = !event.ctrlKey && !event.altKey && !event.metaKey;
       // Without a way out nobody could leave by keys.
-      if (event.key === 'Tab' && isPlain) return cancel();
+      if (event.key === 'Tab' && isPlain) return endCapture();
       event.preventDefault();
-      if (event.key === 'Escape' && isPlain) return cancel();
+      if (event.key === 'Escape' && isPlain) return endCapture();
       keys = getPressedKeys(event);
       show(formatCombination(keys));
       if (isCompleteCombination(keys)) void setShortcut(formatCombination(keys));
@@ -69,13 +68,13 @@ export function ShortcutLink(props: ShortcutLinkProps): Child {
     async function setShortcut(combination: string): Promise<void> {
       store.capture?.abort();
       link.blur();
-      const newShortcut = await onSetShortcut(combination).catch((error) => {
+      try {
+        // No new record comes for this: the one in hand serves all links to the command.
+        store.shortcuts[commandName] = (await onSetShortcut(combination)) ?? '';
+      } catch (error) {
         console.error(error);
-        return shortcut;
-      });
-      // No new record comes for this, and the link may be made anew from the one in hand.
-      shortcuts[commandName] = newShortcut ?? '';
-      endCapture(textTemplate(newShortcut));
+      }
+      endCapture();
     }
 
     window.addEventListener('keydown', onKeyDown, options);
@@ -87,7 +86,7 @@ export function ShortcutLink(props: ShortcutLinkProps): Child {
       },
       options,
     );
-    window.addEventListener('blur', cancel, options);
+    window.addEventListener('blur', endCapture, options);
     show('');
   }
 
@@ -105,6 +104,6 @@ export function ShortcutLink(props: ShortcutLinkProps): Child {
         startCapture(event.currentTarget);
       },
     },
-    store.text,
+    store.capture ? store.heldKeys : textTemplate(shortcut),
   );
 }

@@ -1,4 +1,4 @@
-import { scale } from '../../shared/numbers.ts';
+import { clamp, scale } from '../../shared/numbers.ts';
 import { getComponentContext, m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
 import { SliderGestures } from './slider-gestures.ts';
@@ -24,7 +24,8 @@ export function Slider(props: SliderProps): Child {
   gestures.props = props;
 
   const { min, max, step, formatValue, label } = props;
-  const percent = scale(gestures.shownValue, min, max, 0, 100);
+  // A stored value may lie beyond what can be chosen here.
+  const percent = clamp(scale(gestures.shownValue, min, max, 0, 100), 0, 100);
   const value = stickToStep(gestures.shownValue, step);
   const text = formatValue(value);
   return m(

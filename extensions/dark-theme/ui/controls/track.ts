@@ -11,32 +11,35 @@ export interface TrackProps {
 }
 
 export function Track({ value, label, onChange }: TrackProps): Child {
-  // A drawing amid a drag leaves its mark alone.
-  const store = getComponentContext()!.getStore({ isActive: false });
+  // A drawing amid a drag leaves what it shows.
+  const store = getComponentContext()!.getStore<{ dragged: number | null }>({ dragged: null });
 
   function onPress(press: MouseEvent & { currentTarget: HTMLElement }): void {
-    if (store.isActive || press.button > 0) return;
+    if (store.dragged !== null || press.button > 0) return;
     const track = press.currentTarget;
     const fill = track.querySelector<HTMLElement>('.track__value')!;
     const { left, width } = track.getBoundingClientRect();
     const getValue = ({ clientX }: PointerPlace) => (clientX - left) / width;
-    const show = (shown: number) => (fill.style.width = `${shown * 100}%`);
-    const setActive = (isActive: boolean) => {
-      store.isActive = isActive;
-      track.classList.toggle('track--active', isActive);
+    const show = (shown: number) => {
+      store.dragged = shown;
+      fill.style.width = `${shown * 100}%`;
+    };
+    const end = () => {
+      store.dragged = null;
+      track.classList.remove('track--active');
     };
 
-    setActive(true);
+    track.classList.add('track--active');
     show(getValue(press));
     followPointer(press, {
       move: (place) => show(getValue(place)),
       up(place) {
-        setActive(false);
+        end();
         onChange!(getValue(place));
       },
       cancel() {
         show(value);
-        setActive(false);
+        end();
       },
     });
   }
@@ -44,10 +47,10 @@ export function Track({ value, label, onChange }: TrackProps): Child {
   return m(
     'span',
     {
-      class: ['track', { 'track--clickable': onChange, 'track--active': store.isActive }],
+      class: ['track', { 'track--clickable': onChange, 'track--active': store.dragged !== null }],
       onmousedown: onChange && onPress,
     },
-    m('span', { class: 'track__value', style: { width: `${value * 100}%` } }),
+    m('span', { class: 'track__value', style: { width: `${(store.dragged ?? value) * 100}%` } }),
     m('label', { class: 'track__label' }, label),
   );
 }

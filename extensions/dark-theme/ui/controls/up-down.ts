@@ -41,7 +41,7 @@ export function UpDown(props: UpDownProps): Child {
       { class: 'updown__line' },
       drawButton('down', '−', min, value - step),
       m(Track, {
-        value: scale(value, min, max, 0, 1),
+        value: clamp(scale(value, min, max, 0, 1), 0, 1),
         label: name,
         onChange: (fraction) => change(scale(fraction, 0, 1, min, max)),
       }),
