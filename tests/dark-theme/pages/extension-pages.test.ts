@@ -43,3 +43,25 @@ test.each([
     name,
   );
 });
+
+test('a page that is open in another window comes to the front', async () => {
+  const page = await openModulePage('services/extension-pages.ts');
+  const otherId = await page.evaluate(async () => {
+    window.close = () => {};
+    const { id } = await browser.windows.getCurrent();
+    const other = await browser.windows.create({ url: '/ui/options/index.html' });
+    await browser.tabs.create({ windowId: other.id! });
+    await browser.windows.update(id!, { focused: true });
+    return other.id!;
+  });
+  const isInFront = () =>
+    page.evaluate(async (id) => {
+      const url = browser.runtime.getURL('/ui/options/index.html');
+      const [tab] = await browser.tabs.query({ url });
+      return tab && tab.active && (await browser.windows.get(id)).focused;
+    }, otherId);
+  await expect.poll(isInFront).toBe(false);
+  await page.evaluate(() => module.openExtensionPage('options'));
+  await expect.poll(isInFront).toBe(true);
+  await page.evaluate((id) => browser.windows.remove(id), otherId);
+});

@@ -7,7 +7,8 @@ export async function openExtensionPage(name: PageName): Promise<void> {
   const url = browser.runtime.getURL(`/ui/${name}/index.html`);
   const tab = await getExtensionPageTab(url);
   // Nothing is left here to wait for it.
-  void (isInTab(name) ? showTab(url, tab) : showWindow(url, tab));
+  if (tab) bringToFront(tab);
+  else void openPage(name, url);
   window.close();
 }
 
@@ -16,16 +17,15 @@ export async function getExtensionPageTab(url: string): Promise<browser.tabs.Tab
   return tab ?? null;
 }
 
-function isInTab(name: PageName): boolean {
-  return name === 'options' || isMobile || !browser.windows;
+function bringToFront({ id, windowId }: browser.tabs.Tab): void {
+  void browser.tabs.update(id!, { active: true });
+  // Phones have no windows.
+  void browser.windows?.update(windowId!, { focused: true });
 }
 
-function showTab(url: string, tab: browser.tabs.Tab | null): Promise<unknown> {
-  return tab ? browser.tabs.update(tab.id!, { active: true }) : browser.tabs.create({ url });
-}
-
-function showWindow(url: string, tab: browser.tabs.Tab | null): Promise<unknown> {
-  return tab
-    ? browser.windows.update(tab.windowId!, { focused: true })
+function openPage(name: PageName, url: string): Promise<unknown> {
+  const isInTab = name === 'options' || isMobile || !browser.windows;
+  return isInTab
+    ? browser.tabs.create({ url })
     : browser.windows.create({ type: 'popup', url, width: 800, height: 600 });
 }
