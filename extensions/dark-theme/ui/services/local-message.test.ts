@@ -16,6 +16,15 @@ test.each(locales)('the catalogue %s is complete', (locale) => {
   expect(Object.entries(catalogue).filter(([, { message }]) => !message.trim())).toEqual([]);
 });
 
+// They share the width of the desktop popup.
+test.each(locales)('the names of the engines in %s are short', (locale) => {
+  const catalogue = readCatalogue(locale);
+  const names = ['engine_dynamic', 'engine_filter', 'engine_filter_plus', 'engine_static'].map(
+    (key) => catalogue[key]!.message,
+  );
+  expect(names.filter((name) => name.length > 9)).toEqual([]);
+});
+
 // Switches tell their sides apart by the texts.
 test.each(locales)('the choices in %s differ from each other', (locale) => {
   const catalogue = readCatalogue(locale);
