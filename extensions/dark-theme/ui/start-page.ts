@@ -7,12 +7,14 @@ import { m, sync, type Spec } from './tessaline/index.ts';
 /**
  * Draws a page's body when it opens and whenever the background reports a change. Some pages are
  * drawn from more than its data: `loadExtras` gives that anew for each drawing.
+ *
+ * Gives what draws the page once more, or null when it could not start.
  */
 export async function startPage<Extras extends object = object>(
   describeBody: (props: PageBodyProps & Extras) => Spec,
   loadExtras?: (actions: Connector) => Promise<Extras>,
   describeFailure = describeMissingData,
-): Promise<void> {
+): Promise<(() => void) | null> {
   document.documentElement.classList.toggle('mobile', isMobile);
   const actions = new Connector();
   addEventListener('unload', () => actions.disconnect(), { passive: true });
@@ -32,9 +34,10 @@ export async function startPage<Extras extends object = object>(
   } catch (error) {
     console.error(error);
     sync(document.body, describeFailure());
-    return;
+    return null;
   }
   actions.subscribeToChanges((data) => void draw(data));
+  return () => void draw(actions.getData());
 }
 
 function describeMissingData(): Spec {

@@ -11,6 +11,7 @@ import {
   openExtensionPage,
   openPage,
 } from '../../harness/index.ts';
+import { afterUse } from '../../harness/session.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 import { engineOf } from '../engine-of.ts';
 import { openPopup, pushData, showNews, textOf } from './open-popup.ts';
@@ -101,6 +102,20 @@ test('the drawers hold what switches the extension, and take and return the focu
   await click('.header__more-settings__enabled-by-default__button');
   await expect.poll(async () => (await settings()).enabledByDefault).toBe(false);
   await popup.keyboard.press('Escape');
+});
+
+test('a new shortcut shows wherever its command stands', async () => {
+  afterUse(() => evaluateInBackground('noctilumen', () => browser.commands.reset('addSite')));
+  await click(siteButton);
+  await click('.header__more-site-settings .shortcut');
+  await popup.keyboard.down('Alt');
+  await popup.keyboard.down('Shift');
+  await popup.keyboard.press('KeyY');
+  await popup.keyboard.up('Shift');
+  await popup.keyboard.up('Alt');
+  await expect.poll(() => text('.header__more-site-settings .shortcut')).toBe('Alt+Shift+Y');
+  await click('.header__more-site-settings .close-button');
+  expect(await text('.site-list-settings__shortcut')).toBe('Add site to list: Alt+Shift+Y');
 });
 
 test('a scheme chosen by hand ends the automation, not the theme', async () => {

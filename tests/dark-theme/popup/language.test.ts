@@ -24,4 +24,5 @@ test('the popup runs from right to left where its language does', async () => {
     await placeOf('.header__app-toggle'),
   );
   expect(await popup.$(':root[lang=ar]')).not.toBeNull();
-});
+  // The extensions are installed twice.
+}, 30_000);

@@ -62,6 +62,15 @@ test('the switch and the site toggle say what they have done to the page', async
   await expect.poll(() => engineOf(page)).toBe('filter');
 });
 
+test('a page that comes while the popup is open takes the place of the one before', async () => {
+  answer('maps.example.com/', { body: '<!doctype html><p>Map' });
+  for (const host of ['maps.example.com', 'letters.example.com']) {
+    await page.goto(`https://${host}/`);
+    await expect.poll(() => text('.site-toggle')).toBe(` ${host}`);
+    await popup.waitForSelector('.site-toggle--active');
+  }
+});
+
 test('a finger changes the brightness of the page', async () => {
   await expect.poll(filterOf).toContain('invert');
   const thumb = (await popup.$('.m-theme-controls .slider__thumb'))!;

@@ -17,15 +17,26 @@ closeDrawersByEscape();
 if (isMobile) followHistory();
 void start();
 
-function start(): Promise<void> {
+async function start(): Promise<void> {
   const extras = Promise.all([getFontList(), getInstallationData()]).then(
     ([fonts, installation]) => ({ fonts, installation }),
   );
-  return startPage(
+  const redraw = await startPage(
     renderBody,
     () => extras,
     () => m('body', null, m(Loader, { hasFailed: true })),
   );
+  if (redraw) followActiveTab(redraw);
+}
+
+/**
+ * On a slow line the popup is open before the page is there. It would go on naming the site before,
+ * while its switch acts on the new one.
+ */
+function followActiveTab(redraw: () => void): void {
+  browser.tabs.onUpdated.addListener((_tabId, _changes, { active }) => {
+    if (active) redraw();
+  });
 }
 
 function renderBody(props: PopupProps): Spec {
