@@ -55,6 +55,17 @@ test.each([
   await expect.poll(async () => (await getData()).settings).toMatchObject(change);
 });
 
+test('a shortcut on a page of the browser puts no site on a list', async () => {
+  await startWithSettings();
+  await openExtensionPage('noctilumen', '/blank-test-page.html');
+  await pressShortcut('A');
+  await openPage('site.example.com/');
+  await pressShortcut('A');
+  await expect
+    .poll(async () => (await getData()).settings.disabledFor)
+    .toEqual(['site.example.com']);
+});
+
 test('the context menu offers the commands while the user wants it', async () => {
   await startWithSettings({ enableContextMenus: true });
   const page = await openPage('site.example.com/');

@@ -55,7 +55,10 @@ export function setTheme(change: ThemeChange): void {
 export async function toggleActiveTab(): Promise<void> {
   const site = await getActiveTabInfo();
   // Only now, as the lists may have changed during the look at the tab.
-  await changeSettings(getSiteToggle(UserStorage.settings, site), true);
+  const { settings } = UserStorage;
+  // The browser's own pages, which shortcuts reach too, would only fill the lists.
+  const canHaveTheme = settings.enableForProtectedPages || !site.isProtected || site.isInjected;
+  if (canHaveTheme) await changeSettings(getSiteToggle(settings, site), true);
 }
 
 /** Brings a change to all frames and pages, and into the storage. */
