@@ -34,7 +34,11 @@ export async function getImageDetails(url: string): Promise<ImageDetails> {
 }
 
 async function getImageData(url: string): Promise<LoadedImage> {
-  if (url.startsWith('data:')) return { dataURL: url, isOwn: true };
+  if (url.startsWith('data:')) {
+    // Asked for in an animation frame, which can be the page's first and should not wait for it.
+    await new Promise((resolve) => setTimeout(resolve));
+    return { dataURL: url, isOwn: true };
+  }
   const { dataURL, isOwn } = await loadImageData(url);
   // The fragment can name the one icon of many that shows.
   return { dataURL: dataURL + getFragment(url), isOwn };

@@ -75,8 +75,7 @@ export function replaceCSSRelativeURLsWithAbsolute(css: string, base: string): s
 
 /** Writes an address so that none of its characters can end the `url()`. */
 export function writeURL(address: string): string {
-  const text = address.replace(/["\\]/g, String.raw`\$&`).replace(/[\n\r\f]/g, writeCodePoint);
-  return `url("${text}")`;
+  return `url("${address.replace(/["\\\n\r\f]/g, writeCodePoint)}")`;
 }
 
 function writeCodePoint(character: string): string {

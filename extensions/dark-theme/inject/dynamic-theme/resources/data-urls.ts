@@ -20,10 +20,7 @@ export function readDataURL(dataURL: string): DataURLContent {
 /** Most are without percent signs, and photos are long. */
 function readBase64(data: string): Uint8Array<ArrayBuffer> {
   const base64 = data.includes('%') ? new TextDecoder().decode(decodePercents(data)) : data;
-  const binary = atob(base64);
-  const bytes = new Uint8Array(binary.length);
-  for (let i = 0; i < binary.length; i++) bytes[i] = binary.charCodeAt(i);
-  return bytes;
+  return Uint8Array.fromBase64(base64);
 }
 
 /** With its number sign, which ends a data URL's content too. */
@@ -58,18 +55,5 @@ function readHexDigit(code = 0): number {
 }
 
 export function writeSVGDataURL(svg: string): string {
-  const bytes = encode(svg);
-  const isPlain = bytes.length === svg.length;
-  return `data:image/svg+xml;base64,${isPlain ? btoa(svg) : toBase64(bytes)}`;
-}
-
-/** Arguments fill the call stack, so that long lists go in parts. */
-const MAX_ARGUMENTS = 8192;
-
-function toBase64(bytes: Uint8Array): string {
-  let binary = '';
-  for (let i = 0; i < bytes.length; i += MAX_ARGUMENTS) {
-    binary += String.fromCharCode(...bytes.subarray(i, i + MAX_ARGUMENTS));
-  }
-  return btoa(binary);
+  return `data:image/svg+xml;base64,${encode(svg).toBase64()}`;
 }

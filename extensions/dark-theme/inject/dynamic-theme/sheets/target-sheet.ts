@@ -50,7 +50,7 @@ export class TargetSheet {
       context,
       // What comes for an earlier rendering is of no use any more.
       onLateValue: () => {
-        if (this.#rendering === rendering) this.#writeLater();
+        if (this.#rendering === rendering) this.#writeSoon();
       },
     };
     this.#blocks = createBlocks(splitIntoBlocks(rules, 0), rendering);
@@ -149,6 +149,13 @@ export class TargetSheet {
     for (const property of properties) this.#changedProperties.add(property);
     this.#writeLater();
   };
+
+  /** Images become known in an animation frame, many at once, and should show in that same frame. */
+  #writeSoon(): void {
+    if (this.#hasChangedRules) return;
+    this.#hasChangedRules = true;
+    queueMicrotask(() => this.#writeChangedRules());
+  }
 
   #writeLater(): void {
     if (this.#hasChangedRules) return;

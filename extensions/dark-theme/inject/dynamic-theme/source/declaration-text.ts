@@ -65,11 +65,18 @@ function findValueEnd(text: string, start: number): number {
   return text.length;
 }
 
+/** Images within a text are long. */
 function findQuoteEnd(text: string, start: number): number {
-  const quote = text[start];
-  let end = start + 1;
-  while (end < text.length && text[end] !== quote) end += text[end] === '\\' ? 2 : 1;
-  return end;
+  const quote = text.charAt(start);
+  let end = text.indexOf(quote, start + 1);
+  while (end > 0 && isEscaped(text, end)) end = text.indexOf(quote, end + 1);
+  return end < 0 ? text.length : end;
+}
+
+function isEscaped(text: string, position: number): boolean {
+  let start = position;
+  while (text[start - 1] === '\\') start--;
+  return (position - start) % 2 === 1;
 }
 
 function findCommentEnd(text: string, start: number): number {
