@@ -5,7 +5,11 @@ import { answer, openPage, styleOf } from '../harness/index.ts';
 import { setTheme } from './ask-background.ts';
 
 const DARK_GROUND = 'rgb(24, 26, 27)';
-const siteSheet = ':root { --ground: #fff } h1 { background: var(--ground) }';
+/** Long enough to be read in several parts. */
+const siteSheet = `:root { --ground: #fff; --line: 1px }
+  h1 { border: var(--line) solid #000; border-left-color: #f00 }
+  ${'p { color: red } '.repeat(2000)}
+  h1 { background: var(--ground) }`;
 /** No sheet is read before the page shows something. */
 const hiddenBody = '<style>body { visibility: hidden }</style>';
 const slowImage = '<img src="/slow.png">';
@@ -62,6 +66,12 @@ test('a sheet that gets a new neighbour before it has been read stays themed', a
   // By then its own rules have taken over.
   await page.waitForFunction(() => performance.now() > 3000);
   expect(await getGround()).toBe(DARK_GROUND);
+});
+
+test('a border of which only the text of the sheet tells stays themed', async () => {
+  await visitPage();
+  await page.waitForFunction(() => performance.now() > 3000);
+  expect(await styleOf(page, 'h1', 'border-top-color')).not.toBe('rgb(0, 0, 0)');
 });
 
 test('a page that has turned dark is left alone once it comes back by Back', async () => {

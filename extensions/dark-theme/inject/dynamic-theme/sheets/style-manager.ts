@@ -5,6 +5,8 @@
 //
 // Where the site's last page has left themed rules, those cover the SyncStyle's until all are there.
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
+import { pageRest } from '../../dom/page-rest.ts';
+import { getSourceSheet, type SourceSheet } from '../source/source-sheet.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
 import { createSheetWatcher } from './sheet-watcher.ts';
@@ -20,9 +22,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     mustRebuild = true;
     update();
   });
-  const update = createPacedUpdate(() => {
-    if (!activity.signal.aborted) callbacks.update();
-  });
+  const update = createPacedUpdate(updateNow);
   const elementObserver = new MutationObserver(onSourceChange);
   const sheetWatcher = createSheetWatcher(element, () => {
     source.forgetCopy();
@@ -36,8 +36,18 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
 
   function onSourceChange(): void {
     // Nothing is kept of what has just changed.
+    getSheet()?.endParts();
     cover.remove(modifier);
     readSource();
+  }
+
+  function getSheet(): SourceSheet | null {
+    const rules = source.read();
+    return rules && getSourceSheet(rules);
+  }
+
+  function updateNow(): void {
+    if (!activity.signal.aborted) callbacks.update();
   }
 
   function readSource(): void {
@@ -53,7 +63,23 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     await source.load(signal);
     isLoading = false;
     callbacks.loadingEnd();
-    if (!signal.aborted && source.read()) update();
+    if (signal.aborted || !source.read()) return;
+    if (cover.isShown) await readInParts();
+    else update();
+  }
+
+  /** Nobody sees how far this is, and the page can answer its reader in between. */
+  async function readInParts(): Promise<void> {
+    let sheet = getSheet();
+    do {
+      sheet?.readPart();
+      updateNow();
+      await pageRest();
+      if (activity.signal.aborted) return;
+      sheet = getSheet();
+    } while (sheet?.isPartlyRead);
+    const css = modifier.getText();
+    if (css !== null && !cover.isMissedIn(css)) cover.remove(modifier);
   }
 
   function pause(): void {
@@ -103,16 +129,18 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
       sheetWatcher.start();
     },
 
-    check() {
-      if (!cover.isUnread) return false;
+    async check() {
+      if (!cover.isUnread) return;
       cover.isUnread = false;
-      readSource();
-      const css = modifier.getText();
-      if (css !== null && !cover.isMissedIn(css)) cover.remove(modifier);
-      return true;
+      if (source.read()) await readInParts();
+      else void load();
     },
 
-    uncover: () => cover.remove(modifier),
+    uncover() {
+      if (cover.isUnread || getSheet()?.isPartlyRead) onSourceChange();
+      else cover.remove(modifier);
+    },
+
     getText: () => modifier.getText(),
     pause,
     restore: () => syncStyle.restore(),
