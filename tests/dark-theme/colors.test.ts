@@ -54,7 +54,7 @@ const TOLERANCE = 2;
 
 test('colours read as the browser reads them', async () => {
   const page = await openColorPage();
-  const texts = [...knownColors.keys(), ...colors];
+  const texts = [...Object.keys(knownColors), ...colors];
   expect(texts.length).toBeGreaterThan(200);
   expect(await findDifferences(page, texts)).toEqual([]);
 });

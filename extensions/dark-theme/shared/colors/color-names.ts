@@ -1,5 +1,7 @@
-/** 24-bit RRGGBB values, in Maps because they are looked up by page text, such as "constructor". */
-export const knownColors = createColorTable({
+type ColorTable = Readonly<Record<string, number>>;
+
+/** 24-bit RRGGBB values. Pages also ask for "constructor", so look only for the table's own keys. */
+export const knownColors: ColorTable = {
   aliceblue: 0xf0f8ff,
   antiquewhite: 0xfaebd7,
   aqua: 0x00ffff,
@@ -148,13 +150,13 @@ export const knownColors = createColorTable({
   whitesmoke: 0xf5f5f5,
   yellow: 0xffff00,
   yellowgreen: 0x9acd32,
-});
+};
 
 /**
  * Fixed values in place of the real system's: a page's colours must not depend on the machine, and
  * a themed page shows its own anyway.
  */
-export const systemColors = createColorTable({
+export const systemColors: ColorTable = {
   'activeborder': 0x3b99fc,
   'activecaption': 0x000000,
   'appworkspace': 0xaaaaaa,
@@ -184,8 +186,4 @@ export const systemColors = createColorTable({
   'windowframe': 0xaaaaaa,
   'windowtext': 0x000000,
   '-webkit-focus-ring-color': 0xe59700,
-});
-
-function createColorTable(colors: Record<string, number>): ReadonlyMap<string, number> {
-  return new Map(Object.entries(colors));
-}
+};

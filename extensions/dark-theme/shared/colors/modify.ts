@@ -3,7 +3,7 @@
 import { scale } from '../numbers.ts';
 import type { ThemeRecord } from '../settings.ts';
 import { hslToRGB, rgbToHSL, rgbToHexString, rgbToString } from './format.ts';
-import { applyColorMatrix, createFilterMatrix } from './matrix.ts';
+import { applyColorMatrix, type ColorMatrix, createFilterMatrix } from './matrix.ts';
 import { parseToHSLWithCache } from './parse.ts';
 import type { HSLAColor, RGBColor } from './parse.ts';
 import { getRegisteredColor, registerColor } from './registry.ts';
@@ -126,9 +126,24 @@ function getCacheId(
   pole?: string,
   otherPole?: string,
 ): string {
-  let id = `${r};${g};${b};${a};`;
-  for (const key of themeCacheKeys) id += `${theme[key]};`;
-  return `${id}${pole};${otherPole}`;
+  return `${r};${g};${b};${a};${getThemeFacts(theme).id};${pole};${otherPole}`;
+}
+
+interface ThemeFacts {
+  theme: ThemeRecord;
+  id: string;
+  filter: ColorMatrix;
+}
+
+let latestFacts: ThemeFacts | null = null;
+
+/** Nearly all colours in a row are for the same theme. */
+function getThemeFacts(theme: ThemeRecord): ThemeFacts {
+  if (latestFacts?.theme === theme) return latestFacts;
+  const id = themeCacheKeys.map((key) => theme[key]).join(';');
+  // The rules have already turned light into dark: the matrix must not do it again.
+  latestFacts = { theme, id, filter: createFilterMatrix({ ...theme, mode: 0 }) };
+  return latestFacts;
 }
 
 function applyRule(
@@ -140,9 +155,7 @@ function applyRule(
 ): string {
   const hsl = rule(rgbToHSL(color), parsePole(pole), parsePole(otherPole));
   const { r, g, b, a } = hslToRGB(hsl);
-  // The rule has already turned light into dark: the matrix must not do it again.
-  const matrix = createFilterMatrix({ ...theme, mode: 0 });
-  const [red, green, blue] = applyColorMatrix([r, g, b], matrix);
+  const [red, green, blue] = applyColorMatrix([r, g, b], getThemeFacts(theme).filter);
   const modified = { r: red, g: green, b: blue, a };
   return a === 1 ? rgbToHexString(modified) : rgbToString(modified);
 }

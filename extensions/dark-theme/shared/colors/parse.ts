@@ -95,19 +95,19 @@ export function parse(text: string): RGBAColor | null {
 }
 
 function parseKeyword(name: string): RGBAColor | null {
-  if (knownColors.has(name)) return getColorByName(name);
-  if (systemColors.has(name)) return getSystemColor(name);
+  if (Object.hasOwn(knownColors, name)) return getColorByName(name);
+  if (Object.hasOwn(systemColors, name)) return getSystemColor(name);
   return name === 'transparent' ? { r: 0, g: 0, b: 0, a: 0 } : null;
 }
 
 /** `name` must be a key of `knownColors`. */
 function getColorByName(name: string): RGBAColor {
-  return splitChannels(knownColors.get(name)!);
+  return splitChannels(knownColors[name]!);
 }
 
 /** `name` must be a key of `systemColors`. */
 function getSystemColor(name: string): RGBAColor {
-  return splitChannels(systemColors.get(name)!);
+  return splitChannels(systemColors[name]!);
 }
 
 function splitChannels(rrggbb: number): RGBAColor {
