@@ -78,10 +78,14 @@ function canCheckForStyle(): boolean {
 function hasSomeStyle(): boolean {
   return (
     document.querySelector(COLOR_SCHEME_META_SELECTOR) !== null ||
-    Boolean(document.documentElement.style.backgroundColor) ||
-    Boolean(document.body.style.backgroundColor) ||
+    [document.documentElement, document.body].some(hasOwnGround) ||
     Array.from(document.styleSheets).some((sheet) => sheet.ownerNode && !isOwnSheet(sheet))
   );
+}
+
+/** Asked of an element without any, its style would take a small page longer than all else here. */
+function hasOwnGround(element: HTMLElement): boolean {
+  return element.hasAttribute('style') && element.style.backgroundColor !== '';
 }
 
 function runCheck(callback: Callback): void {

@@ -1,8 +1,9 @@
 /** The script that covers the page until its theme arrives reads this key at the next page. */
 const WAS_ENABLED_KEY = '__noctilumen__wasEnabledForHost';
 
-/** Notes in the tab's session whether pages of this origin are themed. */
+/** Notes in the tab's session whether pages of this origin are themed. Frames are never covered. */
 export function writeEnabledForHost(value: boolean): void {
+  if (window !== window.top) return;
   try {
     sessionStorage.setItem(WAS_ENABLED_KEY, String(value));
   } catch {

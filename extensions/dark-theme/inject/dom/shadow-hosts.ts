@@ -11,13 +11,17 @@ const IGNORED_HOST_CLASS = 'surfingkeys_hints_host';
  */
 const MANY_ELEMENTS = 100;
 
+/** Leaves out the most frequent elements of those that can't have a shadow root. */
+const CANDIDATE_SELECTOR = `:not(html, head, title, meta, link, style, script, a, b, i, br, img, ul, li,
+  tr, td, input, button, label, path)`;
+
 /** Visits every element with an open shadow root from `root` down, in and below shadow trees too. */
 export function iterateShadowHosts(
   root: Node | null | undefined,
   iterator: (host: OpenShadowHost) => void,
 ): void {
   if (!isParentNode(root)) return;
-  const isLarge = root.querySelectorAll('*').length >= MANY_ELEMENTS;
+  const isLarge = root.querySelectorAll(CANDIDATE_SELECTOR).length >= MANY_ELEMENTS;
   const hosts = (isLarge && askPageWorld(root)) || findShadowHosts(root);
   hosts.forEach(iterator);
 }
@@ -44,7 +48,7 @@ export function findShadowHosts(root: ParentNode): OpenShadowHost[] {
   };
   if (root instanceof Element) visit(root);
   // Half the time of a tree walker.
-  for (const element of root.querySelectorAll('*')) visit(element);
+  for (const element of root.querySelectorAll(CANDIDATE_SELECTOR)) visit(element);
   return hosts;
 }
 

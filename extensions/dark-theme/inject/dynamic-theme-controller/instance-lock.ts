@@ -1,8 +1,6 @@
-import { generateUID } from '../../shared/generate-uid.ts';
+import { scriptId } from '../background-channel.ts';
 import { INSTANCE_META, LOCK_META } from '../dynamic-theme/marks.ts';
 import { removeAllMarks } from './own-marks.ts';
-
-const INSTANCE_ID = generateUID();
 
 /** Two living copies would chase each other out of the page without end. */
 let takeoversLeft = 1;
@@ -22,7 +20,7 @@ export function claimPage(onClaimed: () => void, giveWay: () => void, signal: Ab
   if (!marker) {
     leaveMarker(giveWay, signal);
     onClaimed();
-  } else if (marker.content === INSTANCE_ID) {
+  } else if (marker.content === scriptId) {
     onClaimed();
   } else if (takeoversLeft > 0) {
     takeoversLeft--;
@@ -48,7 +46,7 @@ function takeOver(onClaimed: () => void, giveWay: () => void, signal: AbortSigna
 
 function leaveMarker(giveWay: () => void, signal: AbortSignal): void {
   const { head } = document;
-  head.append(createMeta(INSTANCE_META, INSTANCE_ID));
+  head.append(createMeta(INSTANCE_META, scriptId));
   const observer = new MutationObserver(() => {
     if (isPageLocked(head)) giveWay();
   });

@@ -16,7 +16,11 @@ import { countRules, getSheetKey, setKeptSheets } from '../dynamic-theme/sheets/
 import type { StyleElement, StyleManager } from '../dynamic-theme/types.ts';
 import { variablesStore } from '../dynamic-theme/variables/custom-properties.ts';
 import type { ActiveTheme } from './active-theme.ts';
-import { createOrUpdateOverrideStyle, setText } from './static-styles.ts';
+import {
+  createOrUpdateOverrideStyle,
+  findOverrideStyle,
+  updateStaticStyle,
+} from './static-styles.ts';
 
 /** A page can load for ever. */
 const LONGEST_LOAD_MS = 3000;
@@ -36,7 +40,7 @@ export function useKeptTheme(theme: KeptTheme | undefined, active: ActiveTheme):
   showOwnRules();
   hideSurroundings();
   stopKeepingTheme();
-  if (theme?.key !== getKey(active)) return;
+  if (!theme || theme.key !== getKey(active)) return;
   keptTheme = theme;
   isUnread = true;
   setKeptSheets(theme.sheets);
@@ -128,8 +132,7 @@ function keepTheme(key: string, lastTheme: KeptTheme | null): void {
 }
 
 function hideSurroundings(): void {
-  const style = document.querySelector<HTMLStyleElement>(`.${StyleClass.kept}`);
-  if (style) setText(style, '');
+  updateStaticStyle(StyleClass.kept, '');
 }
 
 function getLinkedSheets(): Map<string, KeptSheet> {
@@ -147,7 +150,8 @@ function getLinkedSheets(): Map<string, KeptSheet> {
 function getSurroundings(): string {
   const { sheet } = createOrUpdateOverrideStyle(StyleClass.variables);
   const variables = Array.from(sheet?.cssRules ?? [], ({ cssText }) => cssText);
-  return [...variables, createOrUpdateOverrideStyle(StyleClass.invert).textContent].join('\n');
+  const inversion = findOverrideStyle(StyleClass.invert)?.textContent ?? '';
+  return [...variables, inversion].join('\n');
 }
 
 function isPartOf({ sheets, surroundings, variableUses }: KeptTheme, known: KeptTheme): boolean {

@@ -4,6 +4,8 @@ import { createTextStyle } from '../../shared/style-sheets/text-style.ts';
 import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
 import { throttle } from '../../shared/throttle.ts';
+import { documentIsVisible } from '../dom/document-visibility.ts';
+import { PAGE_STYLE_SELECTOR } from '../dynamic-theme/page/manageable-styles.ts';
 import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
 import { setLocalPropertiesSheet } from '../dynamic-theme/variables/local-properties.ts';
 import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
@@ -22,9 +24,9 @@ import { startPageProxy } from './page-proxy-switch.ts';
 import { writeRootVars } from './root-vars.ts';
 import {
   createOrUpdateOverrideStyle,
-  injectStaticStyle,
-  setText,
-  type StyleRole,
+  findOverrideStyle,
+  placeStaticStyle,
+  updateStaticStyle,
 } from './static-styles.ts';
 
 let filterSelectors = createFilterSelectors();
@@ -40,36 +42,31 @@ export function cleanFilterSelectors(): void {
 /** Brings the document's styles up to date: the fix stands after the page's styles, the rest before. */
 export function createStaticStyleOverrides(active: ActiveTheme): void {
   const { theme, fix, isIFrame } = active;
-  let previous: HTMLStyleElement | null = null;
-
-  function place(role: StyleRole, css?: string, onRestore?: () => void): HTMLStyleElement {
-    const style = createOrUpdateOverrideStyle(role);
-    if (css !== undefined) setText(style, css);
-    injectStaticStyle(style, role, previous, onRestore);
-    previous = style;
-    return style;
-  }
-
-  place(
+  placeStaticStyle(
     StyleClass.userAgent,
     getModifiedUserAgentStyle(theme, isIFrame, theme.styleSystemControls),
   );
-  place(StyleClass.fallback, getModifiedFallbackStyle(theme, { strict: true }));
-  place(StyleClass.text, theme.useFont || theme.textStroke > 0 ? createTextStyle(theme) : '');
-  place(StyleClass.invert, getInversionCSS(active));
-  place(StyleClass.inline, getInlineOverrideStyle());
+  placeStaticStyle(
+    StyleClass.fallback,
+    isThemedAtOnce() ? '' : getModifiedFallbackStyle(theme, { strict: true }),
+  );
+  const hasText = theme.useFont || theme.textStroke > 0;
+  placeStaticStyle(StyleClass.text, hasText ? createTextStyle(theme) : '');
+  placeStaticStyle(StyleClass.invert, getInversionCSS(active));
+  placeStaticStyle(StyleClass.inline, getInlineOverrideStyle());
   // A style that moves loses all rules and properties that are not in its text.
-  place(StyleClass.variables, getVariablesCSS(theme), writePalette);
+  placeStaticStyle(StyleClass.variables, getVariablesCSS(theme), writePalette);
   writePalette();
-  const surroundings = getKeptSurroundings();
-  if (surroundings) place(StyleClass.kept, surroundings);
-  place(StyleClass.rootVars, undefined, writeRootVars);
+  placeStaticStyle(StyleClass.kept, getKeptSurroundings());
+  writeRootVars();
   startPageProxy(fix);
-
-  const fixStyle = createOrUpdateOverrideStyle(StyleClass.override);
-  setText(fixStyle, getFixCSS(active));
-  injectStaticStyle(fixStyle, StyleClass.override, document.head.lastChild);
+  placeStaticStyle(StyleClass.override, getFixCSS(active));
   writeShadowStyles(active);
+}
+
+/** Whether nobody sees the page before its own styles are themed. */
+function isThemedAtOnce(): boolean {
+  return documentIsVisible() && !document.querySelector(PAGE_STYLE_SELECTOR);
 }
 
 function getVariablesCSS(theme: ThemeRecord): string {
@@ -101,7 +98,7 @@ function getInversionCSS({ theme, fix }: ActiveTheme): string {
 export const scheduleInversionStyleUpdate = throttle(() => {
   const active = getActiveTheme();
   if (!active) return;
-  setText(createOrUpdateOverrideStyle(StyleClass.invert), getInversionCSS(active));
+  updateStaticStyle(StyleClass.invert, getInversionCSS(active));
   writeShadowStyles(active);
 });
 
@@ -128,11 +125,11 @@ function writeShadowStyles(active: ActiveTheme): void {
 
 /** Uncovers the page, once its own styles are themed. */
 export function cleanFallbackStyle(): void {
-  setText(createOrUpdateOverrideStyle(StyleClass.fallback), '');
+  updateStaticStyle(StyleClass.fallback, '');
 }
 
 /** Covers the page again while styles load that it can't do without. */
 export function fillFallbackStyle({ theme }: ActiveTheme): void {
-  const style = createOrUpdateOverrideStyle(StyleClass.fallback);
-  if (!style.textContent) setText(style, getModifiedFallbackStyle(theme, { strict: false }));
+  if (findOverrideStyle(StyleClass.fallback)?.textContent) return;
+  updateStaticStyle(StyleClass.fallback, getModifiedFallbackStyle(theme, { strict: false }));
 }

@@ -3,19 +3,33 @@ import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-posi
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
 import { getStyleInjectionMode, injectStyleAway } from '../dynamic-theme/sheets/style-placement.ts';
 
-export type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
+type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
 
 /** The elements outlive their removal by the page, so that the same ones return. */
 const knownStyles = new Map<StyleRole, HTMLStyleElement>();
 
 const positionWatchers = new Map<StyleRole, NodePositionWatcher>();
 
+/** Those that stand before the page's styles, in their order. */
+const leadingRoles: readonly StyleRole[] = [
+  StyleClass.userAgent,
+  StyleClass.fallback,
+  StyleClass.text,
+  StyleClass.invert,
+  StyleClass.inline,
+  StyleClass.variables,
+  StyleClass.kept,
+  StyleClass.rootVars,
+];
+
+/** Gives the element of a role, if there has been one. */
+export function findOverrideStyle(role: StyleRole): HTMLStyleElement | undefined {
+  return document.querySelector<HTMLStyleElement>(`style.${role}`) ?? knownStyles.get(role);
+}
+
 /** Gives the element of a role. A new one is not in the page yet. */
 export function createOrUpdateOverrideStyle(role: StyleRole): HTMLStyleElement {
-  const style =
-    document.querySelector<HTMLStyleElement>(`style.${role}`) ??
-    knownStyles.get(role) ??
-    createStyle(role);
+  const style = findOverrideStyle(role) ?? createStyle(role);
   knownStyles.set(role, style);
   return style;
 }
@@ -30,8 +44,35 @@ function createStyle(role: StyleRole): HTMLStyleElement {
 }
 
 /** Writing the same text again would make the browser restyle the page for nothing. */
-export function setText(style: HTMLStyleElement, css: string): void {
+function setText(style: HTMLStyleElement, css: string): void {
   if (style.textContent !== css) style.textContent = css;
+}
+
+/**
+ * Puts a style into its place and keeps it there. Each costs every frame its time, so there is none for
+ * what has always been empty.
+ */
+export function placeStaticStyle(role: StyleRole, css: string, onRestore?: () => void): void {
+  if (!css && !findOverrideStyle(role)) return;
+  const style = createOrUpdateOverrideStyle(role);
+  setText(style, css);
+  injectStaticStyle(style, role, onRestore);
+}
+
+/** Leaves a style where it is, unless the page has none. */
+export function updateStaticStyle(role: StyleRole, css: string): void {
+  const style = findOverrideStyle(role);
+  if (style) setText(style, css);
+  if (css && !style?.isConnected) placeStaticStyle(role, css);
+}
+
+/** Gives what a style stands behind. The site's fix comes last. */
+function findPrevious(role: StyleRole): Node | null {
+  if (!leadingRoles.includes(role)) return document.head.lastChild;
+  const earlierStyles = leadingRoles
+    .slice(0, leadingRoles.indexOf(role))
+    .map((earlierRole) => knownStyles.get(earlierRole));
+  return earlierStyles.findLast((style) => style?.parentNode === document.head) ?? null;
 }
 
 /** Puts a style after another, or first, and leaves one alone that stands there. */
@@ -40,18 +81,16 @@ function insertAfter(parent: Node, style: HTMLStyleElement, previous: Node | nul
   if (next !== style && previous !== style) parent.insertBefore(style, next);
 }
 
-/** Puts a style into the head and keeps it there, or to the other styles that stand apart. */
 export function injectStaticStyle(
   style: HTMLStyleElement,
   role: StyleRole,
-  previous: Node | null,
   onRestore?: () => void,
 ): void {
   if (getStyleInjectionMode() === 'away') {
     injectStyleAway(style);
     return;
   }
-  insertAfter(document.head, style, previous);
+  insertAfter(document.head, style, findPrevious(role));
   positionWatchers.get(role)?.stop();
   // Its layer gives way to those of the page only as long as it is the first.
   const mode = role === StyleClass.userAgent ? 'head-start' : 'head';

@@ -3,7 +3,8 @@ import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { OWN_CLASS } from '../marks.ts';
 import type { StyleElement } from '../types.ts';
 
-const STYLE_SELECTOR = 'style, link[rel*="stylesheet" i]:not([disabled])';
+/** To look at each of our own styles would take a small frame longer than all else here. */
+export const PAGE_STYLE_SELECTOR = `style:not(.${OWN_CLASS}), link[rel*="stylesheet" i]:not([disabled])`;
 
 const EXTENSION_PROTOCOL = 'moz-extension://';
 
@@ -64,9 +65,11 @@ export function getManageableStyles(node: Node): StyleElement[] {
 
 /** Leaves out what is in shadow trees. */
 export function getStylesInTree(root: Node): StyleElement[] {
-  if (shouldManageStyle(root)) return [root];
+  if (root instanceof Element && shouldManageStyle(root)) return [root];
   const canHaveStyles =
     root instanceof Element || root instanceof Document || root instanceof DocumentFragment;
   if (!canHaveStyles) return [];
-  return Array.from(root.querySelectorAll(STYLE_SELECTOR)).filter(shouldManageStyle);
+  return Array.from(root.querySelectorAll<StyleElement>(PAGE_STYLE_SELECTOR)).filter(
+    shouldManageStyle,
+  );
 }
