@@ -53,6 +53,57 @@ test('themes the colours that elements carry', async () => {
   await expect.poll(() => findMarks(page)).toEqual([]);
 });
 
+test('takes from the text of a style what the browser takes from it', async () => {
+  const styles = [
+    'color: black',
+    'color: black; color: nonsense',
+    'color: red; color: blue',
+    'COLOR: BLACK; Background: White',
+    'color: black !important; color: red',
+    'color black; background: white',
+    'color: 123456; background: #ff',
+    'background: white; /* color: red; */',
+    'c\\6flor: red',
+    `font-family: 'a; color: red'; background: white`,
+    'font: 12px/1 serif; color: #123',
+    'width: calc(1px; color: red',
+    'all: unset; color: black',
+    'background: red; background-color: white',
+    'background-color: red; background: none',
+    'background: no-repeat white fixed',
+    'background: linear-gradient(white, red)',
+    'border: 1px solid #ddd; border-top-color: red',
+    'border-top-color: red; border: solid',
+    'border: 0; outline: thin solid #ddd',
+    'border: solid; border-color: red white',
+    'box-shadow: 0 0 9px white',
+    '-webkit-box-shadow: 0 0 9px white',
+    'color: inherit; background: inherit',
+    'color: initial; border: solid currentColor',
+    'color: rgba(0, 0, 0, .5)',
+    '-webkit-mask-image: url(a.svg); background: black',
+  ];
+  // Only the browser can tell what a style with a custom property holds.
+  const body = styles.map((text) => `<p><i style="${text}"></i><i style="--any: 0; ${text}"></i>`);
+  const page = await openLivePage(body.join(''));
+  await expect.poll(() => styleOf(page, 'i', 'color')).toBe(themed('text', 'black'));
+  const [texts, others] = await page.evaluate(() =>
+    ['i:first-child', 'i:last-child'].map((selector) =>
+      Array.from(document.querySelectorAll(selector), (element) => {
+        const look = getComputedStyle(element);
+        const { color, backgroundColor, backgroundImage, boxShadow } = look;
+        const { borderTopColor, borderLeftColor, outlineColor } = look;
+        return [color, backgroundColor, backgroundImage, boxShadow].concat(
+          borderTopColor,
+          borderLeftColor,
+          outlineColor,
+        );
+      }),
+    ),
+  );
+  for (const [i, style] of styles.entries()) expect(texts![i], style).toEqual(others![i]);
+});
+
 test('themes hundreds of elements that look alike, out of sight too, and each that changes', async () => {
   const row = (i: number) => `<p style="${i % 2 ? 'color: black' : 'background: white'}">Row`;
   const page = await openLivePage(Array.from({ length: 800 }, (_, i) => row(i)).join(''));

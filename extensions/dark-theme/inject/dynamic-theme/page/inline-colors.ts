@@ -4,6 +4,7 @@ import { writeURL } from '../resources/css-urls.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 import { getShapeRole } from './inline-shapes.ts';
+import { readPlainColors } from './plain-styles.ts';
 
 export type StyledElement = HTMLElement | SVGElement | MathMLElement;
 
@@ -28,12 +29,18 @@ export const INLINE_STYLE_ATTRS = [
   'background',
 ];
 
+export const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
+
+/** To ask for an element's class takes several times as long. */
+export function isSVGElement(element: Element): element is SVGElement {
+  return element.namespaceURI === SVG_NAMESPACE;
+}
+
 /** In the order in which they take effect: a style declaration wins over an attribute. */
 export function getInlineColors(element: StyledElement): InlineColor[] {
-  const isSVG = element instanceof SVGElement;
   return [
     ...getAttributeColors(element),
-    ...(isSVG ? getSVGAttributeColors(element) : []),
+    ...(isSVGElement(element) ? getSVGAttributeColors(element) : []),
     ...(element.hasAttribute('style') ? getStyleColors(element) : []),
   ];
 }
@@ -87,7 +94,7 @@ function getFill(element: SVGElement): string | null {
 }
 
 export function hasShapeFill(element: StyledElement): boolean {
-  return element instanceof SVGElement && !isSVGText(element) && getFill(element) !== null;
+  return isSVGElement(element) && !isSVGText(element) && getFill(element) !== null;
 }
 
 function isSVGText(element: Element): boolean {
@@ -96,14 +103,17 @@ function isSVGText(element: Element): boolean {
 
 function getStyleColors(element: StyledElement): InlineColor[] {
   const colors: InlineColor[] = [];
-  iterateCSSDeclarations(element.style, (property, value) => {
+  const add = (property: string, value: string): void => {
     if (property.startsWith(PROPERTY_PREFIX)) return;
     const isImage = property === 'background-image' && value.includes('url(');
     if (isImage && !isPageGround(element)) return;
     if (!property.startsWith('--') && !inlineOverrides.has(property)) return;
     const role = property === 'fill' && isSVGText(element) ? 'color' : property;
     colors.push({ target: property, role, value });
-  });
+  };
+  const plainColors = readPlainColors(element.getAttribute('style') ?? '');
+  if (plainColors) plainColors.forEach(([property, value]) => add(property, value));
+  else iterateCSSDeclarations(element.style, add);
   return colors;
 }
 

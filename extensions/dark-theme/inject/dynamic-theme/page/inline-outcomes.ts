@@ -39,9 +39,6 @@ export function recordInlineOutcome(
   look: string,
   { attributes, isFilledShape }: Pick<InlineOutcome, 'attributes' | 'isFilledShape'>,
 ): void {
-  const style = element.getAttribute('style');
-  // Under a page's policy the same text has no effect in markup, but has one when a script sets it.
-  if (style && element.style.length === 0) return;
   const names = Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr);
   const markers = names.filter((name) => element.hasAttribute(name));
   const otherMarkers = names
@@ -49,6 +46,7 @@ export function recordInlineOutcome(
     .map((name) => `[${name}]`)
     .join();
   if (outcomes.size >= MAX_OUTCOMES) outcomes.clear();
+  const style = element.getAttribute('style');
   outcomes.set(look, { style, markers, otherMarkers, attributes, isFilledShape });
 }
 

@@ -14,6 +14,8 @@ import {
   getInlineColors,
   hasShapeFill,
   INLINE_STYLE_ATTRS,
+  isSVGElement,
+  SVG_NAMESPACE,
   type InlineColor,
   isPageGround,
   type StyledElement,
@@ -28,6 +30,7 @@ import {
 import { inlineOverrides } from './inline-override-table.ts';
 import { measureShape, stopMeasuringShapes } from './inline-shapes.ts';
 import { clearSVGCaches, isPartOfLogo } from './inline-svg.ts';
+import { isPlainStyle } from './plain-styles.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 
 interface Settings {
@@ -66,7 +69,6 @@ export function getInlineStyleElements(root: Node): Element[] {
   return elements;
 }
 
-const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
 const styledNamespaces: ReadonlySet<string | null> = new Set([
   'http://www.w3.org/1999/xhtml',
   SVG_NAMESPACE,
@@ -179,7 +181,7 @@ function recordPass(element: Element, attributes: string): Pass {
 
 function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: Settings): boolean {
   if (shouldIgnoreInlineStyle(element, ignoreInlineSelectors)) return true;
-  return element.namespaceURI === SVG_NAMESPACE && isPartOfLogo(element as SVGElement, theme);
+  return isSVGElement(element) && isPartOfLogo(element, theme);
 }
 
 function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
@@ -195,7 +197,8 @@ const joinedSelectors = new WeakMap<readonly string[], string>();
 function joinSelectors(selectors: readonly string[]): string {
   let joined = joinedSelectors.get(selectors);
   if (joined === undefined) {
-    joined = [MASK_SELECTOR, ...selectors.filter(isSelector)].join();
+    joined = [MASK_SELECTOR, ...selectors].join();
+    if (!isSelector(joined)) joined = [MASK_SELECTOR, ...selectors.filter(isSelector)].join();
     joinedSelectors.set(selectors, joined);
   }
   return joined;
@@ -231,7 +234,12 @@ function themeColor(
   // A later colour takes an earlier one's place also where it needs no change.
   if (customProp) properties.delete(customProp);
   const context = { ignoreImageSelectors, isCancelled: isStopped };
-  const source = { style: element.style };
+  const source = {
+    text: element.getAttribute('style')?.toLowerCase() ?? '',
+    get style() {
+      return element.style;
+    },
+  };
   const declaration = getModifiableCSSDeclaration(role, value, source, variablesStore, context);
   // For a border that is not there it gives the whole side; that needs no colour.
   if (declaration?.property !== role) return;
@@ -283,15 +291,25 @@ function writeOverrides(element: StyledElement, { properties, late }: ThemedValu
 }
 
 function writeMarks(element: StyledElement, properties: ReadonlyMap<string, string>): void {
+  writeOwnProperties(element, properties);
+  for (const { customProp, dataAttr } of inlineOverrides.values()) {
+    const isOn = properties.has(customProp);
+    if (element.hasAttribute(dataAttr) !== isOn) element.toggleAttribute(dataAttr, isOn);
+  }
+}
+
+function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<string, string>): void {
+  const text = element.getAttribute('style') ?? '';
+  if (isPlainStyle(text)) {
+    const ownText = Array.from(properties, ([name, value]) => `${name}: ${value}; `).join('');
+    if (ownText) element.setAttribute('style', ownText + text);
+    return;
+  }
   const { style } = element;
   removeOwnProperties(element, (name) => !properties.has(name));
   properties.forEach((value, name) => {
     if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
   });
-  for (const { customProp, dataAttr } of inlineOverrides.values()) {
-    const isOn = properties.has(customProp);
-    if (element.hasAttribute(dataAttr) !== isOn) element.toggleAttribute(dataAttr, isOn);
-  }
 }
 
 function removeOwnProperties(element: StyledElement, isUnwanted: (name: string) => boolean): void {
@@ -334,22 +352,19 @@ function themeAgain(elements: Iterable<StyledElement>): void {
 
 /** Takes every override out of the page, also those of an earlier copy of this script. */
 export function removeInlineOverrides(): void {
-  removeOverridesWithin(document);
-  iterateShadowHosts(document, ({ shadowRoot }) => removeOverridesWithin(shadowRoot));
+  const markers = [
+    INLINE_INVERT_ATTRIBUTE,
+    ...Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr),
+  ];
+  removeOverridesWithin(document, markers);
+  iterateShadowHosts(document, ({ shadowRoot }) => removeOverridesWithin(shadowRoot, markers));
 }
 
-const markerAttributes = [
-  INLINE_INVERT_ATTRIBUTE,
-  ...Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr),
-];
-const markedSelector = [
-  `[style*="${PROPERTY_PREFIX}"]`,
-  ...markerAttributes.map((name) => `[${name}]`),
-].join();
-
-function removeOverridesWithin(root: Document | ShadowRoot): void {
-  for (const element of root.querySelectorAll(markedSelector)) {
-    for (const name of markerAttributes) element.removeAttribute(name);
+function removeOverridesWithin(root: Document | ShadowRoot, markers: readonly string[]): void {
+  const selectors = markers.map((name) => `[${name}]`);
+  const elements = root.querySelectorAll([`[style*="${PROPERTY_PREFIX}"]`, ...selectors].join());
+  for (const element of elements) {
+    for (const name of markers) element.removeAttribute(name);
     if (isStyled(element)) removeOwnProperties(element, () => true);
   }
 }

@@ -106,7 +106,7 @@ export function getModifiableCSSDeclaration(
   rule: DeclarationSource,
   variablesStore: VariableModifiers,
   context: RenderContext,
-  important = rule.style.getPropertyPriority(property) !== '',
+  important = false,
 ): ModifiableCSSDeclaration | null {
   const build = (themedValue: ThemedValue): ModifiableCSSDeclaration | null =>
     themedValue ? { property, value: themedValue, important, sourceValue: value } : null;

@@ -6,6 +6,7 @@ import { isThemedProperty } from './declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 import { lookForGradientText } from './gradient-text.ts';
 import { findHiddenShorthands } from './hidden-shorthands.ts';
+import { readLonghand, readPlainWords } from './plain-shorthands.ts';
 import { getLonghands, isShorthand } from './shorthands.ts';
 
 export interface ReadDeclaration {
@@ -87,8 +88,10 @@ function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
       declarations.push({ property, value, important });
       return;
     }
+    const words = readPlainWords(property, value);
     for (const longhand of longhands) {
-      const longhandValue = rule.style.getPropertyValue(longhand);
+      const longhandValue =
+        (words && readLonghand(longhand, words)) ?? rule.style.getPropertyValue(longhand);
       declarations.push({ property: longhand, value: longhandValue, important });
     }
   });

@@ -61,9 +61,10 @@ function getRoleModifier(property: string, rule: DeclarationSource): RoleModifie
 const plainMask = /^(?:none|initial|unset|revert|inherit|linear-gradient)/;
 
 /** The background of a masked element is the ink of an icon. */
-export function isMasked({ text, style }: DeclarationSource): boolean {
+export function isMasked(rule: DeclarationSource): boolean {
   // Asking the browser takes its time, and few rules have masks.
-  if (text !== undefined && !text.includes('mask')) return false;
+  if (rule.text !== undefined && !rule.text.includes('mask')) return false;
+  const { style } = rule;
   // The longhand is empty while the shorthand refers to a custom property.
   const mask = style.getPropertyValue('mask-image') || style.getPropertyValue('mask');
   return mask !== '' && !plainMask.test(mask);

@@ -1,0 +1,49 @@
+// The first look at any element's `style` takes the browser a millisecond and 300 KB in each frame, while
+// most styles in markup are so simple that their text tells the same. What the page's policy forbids
+// isn't in it.
+import { iterateDeclarationTexts } from '../source/declaration-text.ts';
+import { readLonghand, readPlainWords } from '../source/plain-shorthands.ts';
+import { getLonghands } from '../source/shorthands.ts';
+import { inlineOverrides } from './inline-override-table.ts';
+
+type Color = [property: string, value: string];
+
+/** Has no comments, escapes, custom properties or `!important`. */
+const plainText = /^(?!.*--)(?:[\w\s#%.,:;()/-]|"[^"\\\n]*"|'[^'\\\n]*')*$/s;
+
+export function isPlainStyle(text: string): boolean {
+  return plainText.test(text);
+}
+
+/** Gives the colours of a style attribute, or nothing where only the browser can tell. */
+export function readPlainColors(text: string): Color[] | null {
+  if (!isPlainStyle(text)) return null;
+  const colors: Color[] = [];
+  let isReadable = true;
+  iterateDeclarationTexts(
+    text.toLowerCase(),
+    (property) => (isReadable &&= /^[a-z][a-z-]*$/.test(property) && property !== 'all'),
+    (property, value) => {
+      const own = readColors(property, value);
+      isReadable &&= own !== null;
+      colors.push(...(own ?? []));
+    },
+  );
+  return isReadable ? colors : null;
+}
+
+function readColors(property: string, value: string): Color[] | null {
+  const longhands = getLonghands(property, value);
+  if (!longhands && !inlineOverrides.has(property)) return [];
+  // In old documents the browser takes even more than it says.
+  if (!CSS.supports(property, value)) return null;
+  if (!longhands) return /^[#\w]+$/.test(value) ? [[property, value]] : null;
+  const words = readPlainWords(property, value);
+  return (
+    words &&
+    longhands
+      .flatMap((name) => getLonghands(name, value) ?? [name])
+      .filter((name) => name.endsWith('-color') && inlineOverrides.has(name))
+      .map((name) => [name, readLonghand(name, words) ?? ''])
+  );
+}
