@@ -65,8 +65,9 @@ test.each([
   [`viewBox="0 0 24 16"`, { width: 24, height: 16, useViewBox: true }],
   [`viewBox='0,0,24,16' stroke-width="2"`, { width: 24, height: 16, useViewBox: true }],
   [`viewBox="0 0 24 16" width="48" height="32"`, { width: 48, height: 32, useViewBox: false }],
+  [`viewBox="0 0 1440 320"`, { useViewBox: true, dataURL: '' }],
 ])('an SVG with %s', async (size, expected) => {
-  const svg = `<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" ${size}><text>é</text><path d="M0 0h48v32H0z"/></svg>`;
+  const svg = `<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" ${size}><text>é</text><path d="M0 0h9999v9999H0z"/></svg>`;
   const url = `data:image/svg+xml,${encodeURIComponent(svg)}`;
   const details = await page.evaluate((address) => module.getImageDetails(address), url);
   expect(details).toMatchObject({ ...expected, isDark: true });

@@ -18,6 +18,7 @@ const details: Omit<ImageDetails, 'src'> = {
   width: 1,
   height: 1,
   useViewBox: false,
+  isStretched: false,
   isDark: false,
   isLight: true,
   isTransparent: false,

@@ -63,6 +63,7 @@ function createDataURL(svg: string): string {
 }
 
 const viewBoxIcon = createIcon(dark, 'viewBox="0 0 20 20"');
+const wideIcon = createSVG(`<path d="M99 0h780v960h-780z"/>`, 'viewBox="0 0 960 960"');
 const quotedIcon = viewBoxIcon.replace('#', '%23').replaceAll('"', String.raw`\"`);
 const white = createSVG('<path d="M0 0h20v20H0z" fill="#fff"/>');
 
@@ -73,6 +74,10 @@ test.each([
     '.box { background: url(https://cdn.example.com/icon.svg) no-repeat }',
   ],
   ['an icon in the style itself', `.box { background: url("${createDataURL(viewBoxIcon)}") }`],
+  [
+    'an icon of many units on a button',
+    `.box { background: #eee url("${createDataURL(wideIcon)}") center / contain }`,
+  ],
   ['an icon with quotes', `.box { background: url("data:image/svg+xml;utf8,${quotedIcon}") }`],
   [
     'an icon among other rules of a group',
@@ -94,6 +99,16 @@ test.each([
   ],
 ])('%s turns light', async (_name, css) => {
   const page = await openBox(css);
+  await expectLightness(page).toBeGreaterThan(200);
+});
+
+test('a drawing that fills boxes of any shape still does', async () => {
+  const wave = createSVG(
+    `<path d="M0 0h9v20H0z" fill="${dark}"/>`,
+    'viewBox="0 0 20 20" preserveAspectRatio="none"',
+  );
+  const page = await openBox(`.box { background: url("${createDataURL(wave)}") 0 0 / 100% 100%;
+    width: 100px; height: 20px }`);
   await expectLightness(page).toBeGreaterThan(200);
 });
 

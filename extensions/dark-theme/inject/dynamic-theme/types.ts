@@ -67,12 +67,14 @@ export type FilterType = 'invert' | 'dim' | 'none';
 
 export interface ImageDetails {
   src: string;
-  /** Empty for a large image, and for one that the page's scripts may not read. */
+  /** Empty for a large image that is no icon, and for one that the page's scripts may not read. */
   dataURL: string;
   width: number;
   height: number;
   /** An SVG that is sized by its viewBox alone. */
   useViewBox: boolean;
+  /** Such an SVG, when it fills boxes of any shape. */
+  isStretched: boolean;
   isDark: boolean;
   isLight: boolean;
   isTransparent: boolean;

@@ -14,21 +14,25 @@ type ImageAnalysis = Pick<
   'isDark' | 'isLight' | 'isTransparent' | 'isLarge' | 'solidColor'
 >;
 
+/** Icons of a few pixels are often drawn in a view box of 960 or 1024 units. */
+const MAX_ICON_SIDE = 1024;
+
 const imageManager = new AsyncQueue();
 
 /** Takes an absolute address or a data URL. Stays pending when the work is given up meanwhile. */
 export async function getImageDetails(url: string): Promise<ImageDetails> {
   const { dataURL: loadedURL, isOwn } = await getImageData(url);
-  const { dataURL, useViewBox, image } = await readImage(loadedURL);
+  const { dataURL, image, ...shape } = await readImage(loadedURL);
   const analysis = await runInQueue(() => analyzeImage(image));
   const { width, height } = getImageSize(image);
   if ('close' in image) image.close();
+  const canBeIcon = shape.useViewBox && Math.max(width, height) <= MAX_ICON_SIDE;
   return {
     src: url,
-    dataURL: isOwn && !analysis.isLarge ? dataURL : '',
+    dataURL: isOwn && (canBeIcon || !analysis.isLarge) ? dataURL : '',
     width,
     height,
-    useViewBox,
+    ...shape,
     ...analysis,
   };
 }
@@ -56,9 +60,7 @@ function runInQueue<Result>(task: () => Result): Promise<Result> {
   });
 }
 
-interface ReadImage {
-  dataURL: string;
-  useViewBox: boolean;
+interface ReadImage extends Pick<ImageDetails, 'dataURL' | 'useViewBox' | 'isStretched'> {
   image: HTMLImageElement | ImageBitmap;
 }
 
@@ -70,11 +72,22 @@ async function readImage(dataURL: string): Promise<ReadImage> {
     return {
       dataURL: sizedURL,
       useViewBox: sizedSVG !== null,
+      isStretched: sizedSVG !== null && isStretched(sizedSVG),
       image: await loadImage(sizedURL),
     };
   }
   const image = await tryCreateImageBitmap(new Blob([bytes], { type: mimeType }));
-  return { dataURL, useViewBox: false, image: image ?? (await loadImage(dataURL)) };
+  return {
+    dataURL,
+    useViewBox: false,
+    isStretched: false,
+    image: image ?? (await loadImage(dataURL)),
+  };
+}
+
+function isStretched(svg: string): boolean {
+  const tag = /<svg\s[^>]*/i.exec(svg)?.[0] ?? '';
+  return /\spreserveAspectRatio\s*=\s*["']none/i.test(tag);
 }
 
 const percentSizes = /\s(?:width|height)\s*=\s*(?:"[\d.]+%"|'[\d.]+%')/gi;

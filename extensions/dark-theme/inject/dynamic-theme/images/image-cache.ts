@@ -75,7 +75,7 @@ function readList(): string[] {
   return Array.isArray(list) ? list.filter((url) => typeof url === 'string') : [];
 }
 
-const flags = ['useViewBox', 'isDark', 'isLight', 'isTransparent', 'isLarge'];
+const flags = ['useViewBox', 'isStretched', 'isDark', 'isLight', 'isTransparent', 'isLarge'];
 
 function isImageDetails(value: unknown): value is ImageDetails {
   if (!isRecord(value)) return false;

@@ -10,6 +10,7 @@ const image: ImageDetails = {
   width: 20,
   height: 20,
   useViewBox: false,
+  isStretched: false,
   isDark: false,
   isLight: false,
   isTransparent: false,

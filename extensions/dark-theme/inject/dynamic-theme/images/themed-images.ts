@@ -5,7 +5,7 @@ import { getSVGFilterMatrixValue } from '../../../shared/style-sheets/filter-val
 import { writeSVGDataURL } from '../resources/data-urls.ts';
 import type { ImageDetails } from '../types.ts';
 
-type ImageSize = Pick<ImageDetails, 'width' | 'height' | 'useViewBox'>;
+type ImageSize = Pick<ImageDetails, 'width' | 'height' | 'useViewBox' | 'isStretched'>;
 
 const FILTER_ID = 'noctilumen-image-filter';
 
@@ -32,9 +32,12 @@ export function getSolidColorImageURL(size: ImageSize, color: string): string {
   return createSVG(size, `<rect width="100%" height="100%" fill="${escapeXML(color)}" />`);
 }
 
-function createSVG({ width, height, useViewBox }: ImageSize, ...content: string[]): string {
+function createSVG(
+  { width, height, useViewBox, isStretched }: ImageSize,
+  ...content: string[]
+): string {
   const size = useViewBox
-    ? `viewBox="0 0 ${width} ${height}"`
+    ? `viewBox="0 0 ${width} ${height}"${isStretched ? ' preserveAspectRatio="none"' : ''}`
     : `width="${width}" height="${height}"`;
   const nameSpaces =
     'xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink"';
