@@ -119,6 +119,12 @@ test.each([
     },
   },
   {
+    name: 'an image that a condition within its rule brings',
+    css: `:root { --i: linear-gradient(white, #eeeeee) }
+      p { @media (width > 0) { background: var(--i); background-size: cover } }`,
+    colors: { 'background-image': gradient('white', '#eeeeee') },
+  },
+  {
     name: 'a colour that is there from the start',
     css: `@property --c { syntax: "<color>"; inherits: false; initial-value: white }
       @property --d { syntax: "*"; inherits: true; initial-value: #eeeeee }
@@ -129,6 +135,34 @@ test.each([
     name: 'a fallback',
     css: 'p { background: var(--none, #eeeeee) }',
     colors: { 'background-color': themed('background', '#eeeeee') },
+  },
+  {
+    name: 'a colour that is there unless another is set',
+    css: `:root { --c: var(--none, white); --d: var(--none, 255, 255, 255) }
+      p { background: var(--c); color: rgb(var(--d)) }`,
+    colors: {
+      'background-color': themed('background', 'white'),
+      'color': themed('text', 'white'),
+    },
+  },
+  {
+    name: 'a hue that is worked out',
+    css: ':root { --c: calc(200 + 20) 80% 90% } p { background: hsl(var(--c)) }',
+    colors: { 'background-color': themed('background', 'hsl(220 80% 90%)') },
+  },
+  {
+    name: 'a border of which the width is a variable too',
+    css: ':root { --b: 1px solid #dddddd; --w: 0 0 2px } p { border: var(--b); border-width: var(--w) }',
+    colors: {
+      'border-bottom-color': themed('border', '#dddddd'),
+      'border-bottom-width': '2px',
+      'border-top-width': '0px',
+    },
+  },
+  {
+    name: 'a variable that asks for the colour around it',
+    css: ':root { --c: inherit } body { color: #008000 } p { color: var(--c) }',
+    colors: { color: themed('text', '#008000') },
   },
   {
     name: 'an empty variable, which sets nothing',

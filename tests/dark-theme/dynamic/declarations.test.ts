@@ -14,6 +14,11 @@ test.each([
   ['background-color: #000; mask-image: url("data:,")', 'background-color', themed('text', '#000')],
   ['outline: 1px solid #ddd', 'outline-color', themed('border', '#ddd')],
   ['fill: #333', 'fill', themed('text', '#333')],
+  [
+    'text-decoration: underline dotted #333 2px',
+    'text-decoration',
+    `underline 2px dotted ${themed('text', '#333')}`,
+  ],
   ['scrollbar-color: gray white', 'scrollbar-color', `${themed('text', 'gray')} ${white}`],
   ['color-scheme: light', 'color-scheme', 'dark'],
   [
@@ -40,14 +45,20 @@ test('themes conditions within the rule of a pseudo-element', async () => {
   expect(color).toBe(themed('text', 'black'));
 });
 
-test('keeps what later rules of the page take away from earlier ones', async () => {
-  const page = await openThemedPage(
-    `.box { border: 1px solid red; background: white }
-    .bare { border: none; background: none }`,
-    '<p class="box bare">text</p>',
-  );
-  expect(await styleOf(page, 'p', 'border-top-width')).toBe('0px');
-  expect(await styleOf(page, 'p', 'background-color')).toBe('rgba(0, 0, 0, 0)');
+test.each([
+  ['border: 1px solid red', 'border: none', 'border-top-width', '0px'],
+  ['border: 1px solid red', 'border: initial', 'border-top-width', '0px'],
+  ['background: white', 'background: none', 'background-color', 'rgba(0, 0, 0, 0)'],
+  [
+    'text-decoration: underline var(--c, red)',
+    'text-decoration: none',
+    'text-decoration-line',
+    'none',
+  ],
+  ['column-rule: 1px solid var(--c, red)', 'column-rule-style: none', 'column-rule-style', 'none'],
+])('after "%s" keeps "%s"', async (first, second, property, value) => {
+  const page = await openThemedPage(`p { ${first} } p { ${second} }`);
+  expect(await styleOf(page, 'p', property)).toBe(value);
 });
 
 test('keeps the part of a picture that each icon shows', async () => {

@@ -49,6 +49,14 @@ export const lineShorthands: readonly string[] = [
   'outline',
 ];
 
+/** Lines drawn with the text. They are themed as a whole, whatever they hold. */
+export const textLineShorthands: ReadonlySet<string> = new Set([
+  'column-rule',
+  'text-decoration',
+  'text-emphasis',
+  '-webkit-text-stroke',
+]);
+
 /**
  * They have no colours, but a themed shorthand that refers to a custom property sets them too. So all
  * rules set them again, and the last one holds, as in the page.
@@ -63,6 +71,13 @@ const copiedProperties = new Set(
     'background-position-y',
     'background-repeat',
     'background-size',
+    'column-rule-style',
+    'column-rule-width',
+    'text-decoration-line',
+    'text-decoration-style',
+    'text-decoration-thickness',
+    'text-emphasis-style',
+    '-webkit-text-stroke-width',
   ].concat(lineShorthands.flatMap((line) => [`${line}-width`, `${line}-style`])),
 );
 
@@ -92,7 +107,7 @@ const propertyKinds: readonly PropertyKind[] = [
   },
   {
     includes: (property) => copiedProperties.has(property),
-    getThemedValue: ({ value }) => (value === 'initial' ? null : value),
+    getThemedValue: ({ value }) => value,
   },
 ];
 
@@ -115,7 +130,8 @@ export function getModifiableCSSDeclaration(
     const definition = { varName: property, sourceValue: value, rule, context };
     return build(variablesStore.getModifierForVariable(definition));
   }
-  if (value.includes('var(') && !copiedProperties.has(property)) {
+  const isPutTogether = value.includes('var(') && !copiedProperties.has(property);
+  if (isPutTogether || textLineShorthands.has(property)) {
     return build(variablesStore.getModifierForVarDependant(property, value, rule));
   }
   const themedValue = getKind(property)?.getThemedValue({ property, value, rule, context }) ?? null;

@@ -49,8 +49,19 @@ function createIndex(sheet: CSSStyleSheet): ShorthandIndex {
 /** The browser writes the sign into every nested selector, and the page mostly does not. */
 const nestingSign = /(^|, )& /g;
 
-function getKey({ selectorText, style }: Pick<StyleRule, 'selectorText' | 'style'>): string {
-  return `${selectorText.replace(nestingSign, '$1')}{${style.cssText}`;
+function getKey(rule: Pick<StyleRule, 'selectorText' | 'style' | 'parentRule'>): string {
+  return `${getOwnSelector(rule).replace(nestingSign, '$1')}{${rule.style.cssText}`;
+}
+
+/** Declarations in a group within a rule are those of the rule. */
+function getOwnSelector({
+  selectorText,
+  parentRule,
+}: Pick<StyleRule, 'selectorText' | 'parentRule'>): string {
+  if (selectorText !== '&') return selectorText;
+  let owner = parentRule;
+  while (owner && !isStyleRule(owner)) owner = owner.parentRule;
+  return owner?.selectorText ?? selectorText;
 }
 
 function indexShorthands(text: string): ShorthandIndex {
@@ -89,29 +100,45 @@ const MAX_BODY_LENGTH = 10_000;
 
 interface RuleText {
   selector: string;
-  /** The declarations before the first nested rule. */
+  /** Declarations without a nested rule among them. */
   body: string;
 }
 
 /** Finds the rules in which the browser hides something. Braces in strings make it miss one at most. */
 function findRules(text: string): RuleText[] {
   const rules: RuleText[] = [];
-  let previous = -1;
+  /** What stands before the braces that are open. */
+  const preludes: string[] = [];
+  let start = 0;
   let open = text.indexOf('{');
-  let close = text.indexOf('}', open);
-  while (open >= 0 && close >= 0) {
-    const nextOpen = text.indexOf('{', open + 1);
-    const isLeaf = nextOpen < 0 || close < nextOpen;
-    const content = text.slice(open + 1, isLeaf ? close : nextOpen);
-    const body = isLeaf ? content : content.slice(0, content.lastIndexOf(';') + 1);
-    if (body.length <= MAX_BODY_LENGTH && hidingDeclarations.test(body)) {
-      rules.push({ selector: readSelector(text.slice(previous + 1, open)), body });
+  let close = text.indexOf('}');
+  while (close >= 0) {
+    const isOpening = open >= 0 && open < close;
+    const end = isOpening ? open : close;
+    const stretch = text.slice(start, end);
+    if (preludes.length > 0 && stretch.length <= MAX_BODY_LENGTH) {
+      const body = isOpening ? stretch.slice(0, stretch.lastIndexOf(';') + 1) : stretch;
+      if (hidingDeclarations.test(body)) rules.push({ selector: findSelector(preludes), body });
     }
-    previous = isLeaf ? close : open;
-    open = nextOpen;
-    if (close < open) close = text.indexOf('}', open);
+    if (isOpening) {
+      preludes.push(stretch);
+      open = text.indexOf('{', end + 1);
+    } else {
+      preludes.pop();
+      close = text.indexOf('}', end + 1);
+    }
+    start = end + 1;
   }
   return rules;
+}
+
+/** The innermost one: a group such as "@media" can stand within a rule. */
+function findSelector(preludes: readonly string[]): string {
+  for (let i = preludes.length - 1; i >= 0; i--) {
+    const selector = readSelector(preludes[i]!);
+    if (!/^(?:@|&$)/.test(selector)) return selector;
+  }
+  return '';
 }
 
 /** Declarations, imports, comments and ends of groups can stand before it. */

@@ -1,4 +1,4 @@
-import { lineShorthands } from './declaration-modifier.ts';
+import { lineShorthands, textLineShorthands } from './declaration-modifier.ts';
 
 const borderColors = ['top', 'right', 'bottom', 'left'].map((side) => `border-${side}-color`);
 
@@ -21,17 +21,23 @@ const longhandsOfShorthands = new Map<string, readonly string[]>([
   ['border-color', borderColors],
   ['border-block-color', ['border-block-start-color', 'border-block-end-color']],
   ['border-inline-color', ['border-inline-start-color', 'border-inline-end-color']],
-  ['column-rule', ['column-rule-color']],
   ['list-style', ['list-style-image']],
-  ['text-decoration', ['text-decoration-color']],
-  ['text-emphasis', ['text-emphasis-color']],
-  ['-webkit-text-stroke', ['-webkit-text-stroke-color']],
+]);
+
+/** Whatever they hold is themed, or copied, as a whole. */
+const wholeShorthands = new Set([
+  ...textLineShorthands,
+  'background-position',
+  ...['border', 'border-block', 'border-inline'].flatMap((line) => [
+    `${line}-width`,
+    `${line}-style`,
+  ]),
 ]);
 
 /** What a `background` sets besides, which nobody sees unless it has an image. */
 const imageLonghands = ['background-attachment', 'background-origin', 'background-position'];
 
-/** Nothing for a property that is no shorthand. */
+/** Nothing for a property that is no shorthand, or stays whole. */
 export function getLonghands(property: string, value: string): readonly string[] | undefined {
   const longhands = longhandsOfShorthands.get(property);
   const hasImage = property === 'background' && /url\(|gradient\(/.test(value);
@@ -39,5 +45,5 @@ export function getLonghands(property: string, value: string): readonly string[]
 }
 
 export function isShorthand(property: string): boolean {
-  return longhandsOfShorthands.has(property);
+  return longhandsOfShorthands.has(property) || wholeShorthands.has(property);
 }

@@ -235,7 +235,7 @@ export class VariablesStore {
         ...createColorWriter(use, theme),
         // Where the page leaves out a variable that it defines elsewhere, it wants no colour.
         getDefaultValue: (name) =>
-          this.#types.isDefined(name, colorRoles[use].type)
+          this.#types.isDeclared(name, colorRoles[use].type)
             ? null
             : getDefaultValue(property, use, theme),
       });

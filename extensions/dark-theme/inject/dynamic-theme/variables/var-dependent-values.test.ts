@@ -49,6 +49,11 @@ test.each([
   { value: 'var(--h) 0% 0%', channelFunction: 'hsl', themed: 'live(hsl(var(--h) 0% 0%))' },
   { value: '1px solid red', channelFunction: undefined, themed: null },
   { value: 'var(--other)', channelFunction: 'rgb', themed: null },
+  {
+    value: 'var(--other, 255, 0, 0)',
+    channelFunction: 'rgb',
+    themed: 'var(--themed--other, <255 0 0 1>)',
+  },
 ])('themes the channels $value', ({ value, channelFunction, themed }) => {
   expect(themeChannelList(value, channelFunction, writer)).toEqual(themed);
 });

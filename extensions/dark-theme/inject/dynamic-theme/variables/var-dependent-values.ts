@@ -194,6 +194,22 @@ function visitChannels({ name, content }: CSSFunction, visit: VisitVariable): vo
   if (reference.fallback) visitChannels({ name, content: reference.fallback }, visit);
 }
 
+/** Whether there is a colour in a value, be it only a part or a fallback. */
+export function holdsColor(value: string): boolean {
+  return !isTooDeep(value) && hasColorToken(value);
+}
+
+function hasColorToken(value: string): boolean {
+  return getValueTokens(value).some(({ text }) => {
+    if (!isVarDependant(text)) return parseColorToken(text) !== null;
+    const cssFunction = readFunction(text);
+    if (!cssFunction) return false;
+    const { name, content } = cssFunction;
+    if (name !== 'var') return colorFunctions.has(name) || hasColorToken(content);
+    return hasColorToken(getVariableNameAndFallback(text).fallback ?? '');
+  });
+}
+
 /**
  * Themes the value of a variable that holds nothing but channels; null for any other. The function is
  * the one in which the page uses them, if known.
@@ -203,7 +219,7 @@ export function themeChannelList(
   channelFunction: string | undefined,
   writer: ColorWriter,
 ): string | null {
-  if (!/^[\d.v]/.test(value) || getValueTokens(value).length < 3) return null;
-  if (!channelFunction && !getRGBValues(value)) return null;
-  return themeChannels(channelFunction ?? 'rgb', value, writer);
+  if (!channelFunction) return getRGBValues(value) ? themeChannels('rgb', value, writer) : null;
+  const hasChannels = getValueTokens(value).length >= 3 || readChannelReference(value)?.fallback;
+  return hasChannels ? themeChannels(channelFunction, value, writer) : null;
 }

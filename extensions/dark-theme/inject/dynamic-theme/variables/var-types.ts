@@ -1,9 +1,7 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
-import { parseColorToken } from '../values/contained-colors.ts';
 import type { VariableUse } from '../../../shared/messages.ts';
 import type { DeclarationSource } from '../types.ts';
-import { iterateColorVariables } from './var-dependent-values.ts';
-import { getValueTokens } from '../values/value-tokens.ts';
+import { holdsColor, iterateColorVariables } from './var-dependent-values.ts';
 import { getInitialColor } from './initial-colors.ts';
 import { isVarDependant, isVariable } from './var-references.ts';
 import {
@@ -25,11 +23,13 @@ interface ValueContent {
   references: readonly ColorReference[];
 }
 
-const imageValue = /url\(|(?:linear|radial|conic)-gradient\(/;
+const imageValue = /url\(|(?:linear|radial|conic)-gradient\(/i;
 
 export class VariableTypes {
   /** The roles of a variable as a set of VAR_TYPE flags. They only grow. */
   #types = new Map<string, number>();
+  /** All to which the page gives a value, be it "inherit". */
+  #declaredVars = new Set<string>();
   /** Variables whose first colour or image decided what they hold. */
   #definedVars = new Set<string>();
   /** From a variable to those that its value refers to. */
@@ -64,8 +64,8 @@ export class VariableTypes {
   }
 
   /** Whether the page gives it a value somewhere, and uses it so: then it has companions there. */
-  isDefined(name: string, type: number): boolean {
-    return this.has(name, type) && (this.#definedVars.has(name) || this.#references.has(name));
+  isDeclared(name: string, type: number): boolean {
+    return this.has(name, type) && this.#declaredVars.has(name);
   }
 
   getChannelFunction(name: string): string | undefined {
@@ -130,6 +130,7 @@ export class VariableTypes {
   }
 
   #inspectVariable(name: string, value: string): void {
+    this.#declaredVars.add(name);
     if (this.#definedVars.has(name)) return;
     const { hasImage, hasColor } = this.#getContent(value);
     if (hasImage) {
@@ -244,15 +245,6 @@ function readContent(value: string): ValueContent {
     });
   }
   return { hasImage, hasColor: !hasImage && holdsColor(value), references };
-}
-
-/** Also for a colour that is only part of the value, or refers to other variables. */
-function holdsColor(value: string): boolean {
-  return getValueTokens(value).some(({ text }) => isLiveColor(text) || parseColorToken(text));
-}
-
-function isLiveColor(token: string): boolean {
-  return isVarDependant(token) && /^(?:rgb|hsl|hwb|(?:ok)?(?:lab|lch))a?\(/.test(token);
 }
 
 export function addToSet<Key, Value>(sets: Map<Key, Set<Value>>, key: Key, value: Value): void {
