@@ -2,16 +2,24 @@ import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../extensions/dark-theme/shared/settings.ts';
 import { answer, openPage, styleOf } from '../harness/index.ts';
-import { setTheme } from './ask-background.ts';
+import { setTheme, switchExtension } from './ask-background.ts';
 
 const DARK_GROUND = 'rgb(24, 26, 27)';
-/** Long enough to be read in several parts. */
 const siteSheet = `:root { --ground: #fff; --line: 1px }
   h1 { border: var(--line) solid #000; border-left-color: #f00 }
-  ${'p { color: red } '.repeat(2000)}
-  h1 { background: var(--ground) }`;
+  h2 { background-color: var(--mark) }
+  h1 { background: var(--ground) }
+  .marked { --mark: #ff0 }`;
 /** No sheet is read before the page shows something. */
 const hiddenBody = '<style>body { visibility: hidden }</style>';
+/** Leaves the browser no rest in which to read sheets. */
+const work = `<script>
+  requestAnimationFrame(function work() {
+    const end = performance.now() + 25;
+    while (performance.now() < end);
+    if (end < 5000) requestAnimationFrame(work);
+  });
+</script>`;
 const slowImage = '<img src="/slow.png">';
 const pictureSheet = '.picture { height: 600px; background: url(/light.svg) }';
 
@@ -68,10 +76,31 @@ test('a sheet that gets a new neighbour before it has been read stays themed', a
   expect(await getGround()).toBe(DARK_GROUND);
 });
 
-test('a border of which only the text of the sheet tells stays themed', async () => {
+test('a rule becomes what it is by the text of its sheet and by the rules behind it', async () => {
+  answerPage('<h2>Title</h2>');
   await visitPage();
   await page.waitForFunction(() => performance.now() > 3000);
   expect(await styleOf(page, 'h1', 'border-top-color')).not.toBe('rgb(0, 0, 0)');
+  expect(await styleOf(page, 'h2', 'background-color')).toBe('rgba(0, 0, 0, 0)');
+});
+
+test('a sheet can change, and the theme go and come back, on a page that never rests', async () => {
+  answerPage(work);
+  await visitPage();
+  await page.waitForFunction(() => performance.now() > 1000);
+  await page.$eval('link', ({ sheet }) => {
+    const [root] = sheet!.cssRules;
+    (root as CSSStyleRule).style.setProperty('--ground', '#0f0');
+  });
+  await expect.poll(getGround, { timeout: 2000 }).toBe('rgb(51, 204, 0)');
+
+  await visitPage();
+  await page.waitForFunction(() => performance.now() > 1000);
+  await switchExtension(false);
+  await expect.poll(getGround).toBe('rgb(255, 255, 255)');
+  await switchExtension(true);
+  await page.waitForSelector('[data-noctilumen-mode]');
+  expect(await getGround()).toBe(DARK_GROUND);
 });
 
 test('a page that has turned dark is left alone once it comes back by Back', async () => {

@@ -2,7 +2,7 @@
 // the background keeps what was made of them, and the next page shows that at once:
 //
 //   theme arrives     sheets show what is kept, and are not read
-//   page is drawn     they are read, some rules at a time; the new ones, mostly the same, take over
+//   page is drawn     they are read, one after another; the new rules, mostly the same ones, take over
 //   images are known  so do those that lacked some until then
 //   page has loaded   what is new is kept for the next page
 import { MessageTypeCStoBG } from '../../shared/messages.ts';
@@ -10,7 +10,6 @@ import type { KeptSheet, KeptTheme } from '../../shared/messages.ts';
 import { sendMessage } from '../background-channel.ts';
 import { addReadyStateCompleteListener } from '../dom/document-readiness.ts';
 import { firstPaint } from '../dom/first-paint.ts';
-import { pageRest } from '../dom/page-rest.ts';
 import { StyleClass } from '../dynamic-theme/marks.ts';
 import { countRules, getSheetKey, setKeptSheets } from '../dynamic-theme/sheets/kept-sheets.ts';
 import type { StyleElement, StyleManager } from '../dynamic-theme/types.ts';
@@ -22,8 +21,9 @@ import {
   updateStaticStyle,
 } from './static-styles.ts';
 
-/** A page can load for ever. */
+/** A page can load for ever, and never rest. */
 const LONGEST_LOAD_MS = 3000;
+const LONGEST_WORK_MS = 500;
 /** By then the images are known that the page shows. */
 const IMAGES_MS = 1000;
 
@@ -76,10 +76,10 @@ export async function checkKeptTheme(
   const { signal } = check;
 
   await Promise.race([firstPaint(), sleep(LONGEST_LOAD_MS)]);
-  await pageRest();
+  await rest();
   for (const manager of managers.values()) {
     if (signal.aborted) return;
-    await manager.check();
+    if (manager.check()) await rest();
   }
   if (signal.aborted) return;
   variablesStore.unwatchTypeChanges(showOwnRulesSoon);
@@ -116,7 +116,10 @@ function showOwnRulesSoon(): void {
 }
 
 function showOwnRules(): void {
-  for (const manager of managers.values()) manager.uncover();
+  for (const manager of managers.values()) {
+    manager.check();
+    manager.uncover();
+  }
 }
 
 function keepTheme(key: string, lastTheme: KeptTheme | null): void {
@@ -166,6 +169,10 @@ function hasAll(known: ReadonlyMap<string, object>, part: ReadonlyMap<string, ob
   return Array.from(part).every(
     ([name, value]) => JSON.stringify(value) === JSON.stringify(known.get(name)),
   );
+}
+
+function rest(): Promise<unknown> {
+  return new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WORK_MS }));
 }
 
 function sleep(milliseconds: number): Promise<void> {

@@ -117,10 +117,10 @@ export interface StyleManager {
   render(theme: ThemeRecord, ignoreImageSelectors: readonly string[]): void;
   watch(): void;
   /**
-   * Reads a sheet that shows what an earlier page had. It goes on with that until its own themed rules
-   * have all of it, or until it is uncovered.
+   * Reads a sheet that shows what an earlier page had, and says whether there was one to read. It goes
+   * on with that until its own themed rules have all of it, or until it is uncovered.
    */
-  check(): Promise<void>;
+  check(): boolean;
   /** Shows the sheet's own themed rules from now on. */
   uncover(): void;
   /** Gives the themed rules; null where there are none yet. */

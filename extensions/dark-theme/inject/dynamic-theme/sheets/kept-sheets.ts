@@ -44,10 +44,6 @@ export class Cover {
     });
   }
 
-  get isShown(): boolean {
-    return this.#css !== null;
-  }
-
   /** Until the new rules are complete with their images, nobody sees them. */
   readonly prepareSheet = (css: string): CSSStyleSheet | null => {
     if (this.#css === null) return this.#syncStyle.prepareSheet(css);

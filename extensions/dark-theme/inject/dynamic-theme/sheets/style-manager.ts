@@ -5,8 +5,6 @@
 //
 // Where the site's last page has left themed rules, those cover the SyncStyle's until all are there.
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
-import { pageRest } from '../../dom/page-rest.ts';
-import { getSourceSheet, type SourceSheet } from '../source/source-sheet.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
 import { createSheetWatcher } from './sheet-watcher.ts';
@@ -22,7 +20,9 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     mustRebuild = true;
     update();
   });
-  const update = createPacedUpdate(updateNow);
+  const update = createPacedUpdate(() => {
+    if (!activity.signal.aborted) callbacks.update();
+  });
   const elementObserver = new MutationObserver(onSourceChange);
   const sheetWatcher = createSheetWatcher(element, () => {
     source.forgetCopy();
@@ -36,18 +36,8 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
 
   function onSourceChange(): void {
     // Nothing is kept of what has just changed.
-    getSheet()?.endParts();
     cover.remove(modifier);
     readSource();
-  }
-
-  function getSheet(): SourceSheet | null {
-    const rules = source.read();
-    return rules && getSourceSheet(rules);
-  }
-
-  function updateNow(): void {
-    if (!activity.signal.aborted) callbacks.update();
   }
 
   function readSource(): void {
@@ -63,23 +53,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     await source.load(signal);
     isLoading = false;
     callbacks.loadingEnd();
-    if (signal.aborted || !source.read()) return;
-    if (cover.isShown) await readInParts();
-    else update();
-  }
-
-  /** Nobody sees how far this is, and the page can answer its reader in between. */
-  async function readInParts(): Promise<void> {
-    let sheet = getSheet();
-    do {
-      sheet?.readPart();
-      updateNow();
-      await pageRest();
-      if (activity.signal.aborted) return;
-      sheet = getSheet();
-    } while (sheet?.isPartlyRead);
-    const css = modifier.getText();
-    if (css !== null && !cover.isMissedIn(css)) cover.remove(modifier);
+    if (!signal.aborted && source.read()) update();
   }
 
   function pause(): void {
@@ -129,18 +103,16 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
       sheetWatcher.start();
     },
 
-    async check() {
-      if (!cover.isUnread) return;
+    check() {
+      if (!cover.isUnread) return false;
       cover.isUnread = false;
-      if (source.read()) await readInParts();
-      else void load();
+      readSource();
+      const css = modifier.getText();
+      if (css !== null && !cover.isMissedIn(css)) cover.remove(modifier);
+      return true;
     },
 
-    uncover() {
-      if (cover.isUnread || getSheet()?.isPartlyRead) onSourceChange();
-      else cover.remove(modifier);
-    },
-
+    uncover: () => cover.remove(modifier),
     getText: () => modifier.getText(),
     pause,
     restore: () => syncStyle.restore(),

@@ -23,7 +23,6 @@ export class SourceSheet {
   readonly #propertyRules = new Map<string, CSSPropertyRule>();
   #hasUnreadableImport = false;
   #isUpToDate = false;
-  #isPartlyRead = false;
   #canHideChanges = false;
 
   constructor(list: CSSRuleList) {
@@ -50,28 +49,9 @@ export class SourceSheet {
     return this.#canHideChanges;
   }
 
-  /** Whether updates leave the rules that have not been read for the next part. */
-  get isPartlyRead(): boolean {
-    return this.#isPartlyRead;
-  }
-
-  /** Reads the next rules, as if they had only just come. */
-  readPart(): void {
-    const start = this.#outerRules.length;
-    const newEnd = Math.min(start + RULES_PER_STEP, this.#list.length);
-    this.#isPartlyRead = newEnd < this.#list.length;
-    this.#markUpToDate();
-    this.#read({ start, oldEnd: start, newEnd });
-  }
-
-  /** Lets the next update read all that is left. */
-  endParts(): void {
-    this.#isPartlyRead = false;
-  }
-
   /** Takes in what the page has changed. */
   update(): void {
-    if (this.#isUpToDate || this.#isPartlyRead) return;
+    if (this.#isUpToDate) return;
     this.#markUpToDate();
     const hasNewLength = this.#list.length !== this.#outerRules.length;
     const find = hasNewLength ? guessDifference : findDifference;
@@ -111,7 +91,7 @@ export class SourceSheet {
   readGuesses(): void {
     const { length } = this.#outerRules;
     // With another length there is an update to come.
-    if (this.#list.length !== length && !this.#isPartlyRead) return;
+    if (this.#list.length !== length) return;
     let firstRule = 0;
     for (let i = 0; i < length; i++) {
       const endRule = firstRule + this.#counts[i]!;
@@ -172,22 +152,17 @@ const sheets = new WeakMap<CSSRuleList, SourceSheet>();
 
 /** Gives an up-to-date reading of a sheet, the same object every time. */
 export function readSourceSheet(list: CSSRuleList): SourceSheet {
-  const sheet = getSourceSheet(list);
-  sheet.update();
-  return sheet;
-}
-
-export function getSourceSheet(list: CSSRuleList): SourceSheet {
   let sheet = sheets.get(list);
   if (!sheet) {
     sheet = new SourceSheet(list);
     sheets.set(list, sheet);
   }
+  sheet.update();
   return sheet;
 }
 
 /** Gives what was last read of a sheet, if that was all of it. */
 export function getKnownRules(list: CSSRuleList): readonly SourceRule[] | null {
   const sheet = sheets.get(list);
-  return sheet && !sheet.hasUnreadableImport && !sheet.isPartlyRead ? sheet.rules : null;
+  return sheet && !sheet.hasUnreadableImport ? sheet.rules : null;
 }
