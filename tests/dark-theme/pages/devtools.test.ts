@@ -6,7 +6,11 @@ import { openExtensionPage, openPage, styleOf } from '../../harness/index.ts';
 import { askBackground, changeSettings, setTheme, startWithSettings } from '../ask-background.ts';
 
 beforeEach(() => startWithSettings());
-afterEach(() => askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type: 'filter' } }));
+afterEach(async () => {
+  for (const type of ['filter', 'static'] as const) {
+    await askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type } });
+  }
+});
 
 /** Opens on the fixes of the engine in use. */
 const openEditor = (options?: { phone: boolean }) =>
@@ -163,6 +167,20 @@ test('fixes of single sites are made, changed and deleted', async () => {
   await confirm(page, 'Delete');
   await expect.poll(() => sitesOf(page)).toEqual([]);
   expect(await page.$('.editor')).toBeNull();
+});
+
+test('a new static theme that nobody has filled in lets others be stored', async () => {
+  await setTheme({ engine: 'staticTheme' });
+  const page = await openEditor();
+  await page.click('[role=tab] ::-p-text(Per Site Editor)');
+  for (const site of ['empty.example', 'new.example']) {
+    await search(page, site);
+    await page.click('.config-editor-per-site__add-fix__button');
+  }
+  await replaceText(page, 'new.example\n\nNEUTRAL BG\n.box');
+  await page.click('.button--apply');
+  await expect.poll(() => textOf(page)).toBe('new.example\n\nNEUTRAL BG\n.box\n');
+  expect(await errorOf(page)).toBe('');
 });
 
 test('a fix that is being edited stays when another page takes it away', async () => {

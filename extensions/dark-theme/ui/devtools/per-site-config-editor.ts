@@ -34,7 +34,7 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
   updateFixList(store, devtools[type], parse);
   const { currentFix } = store;
 
-  const sendFixes = () => actions.applyDevFixes(type, format(store.fixes));
+  const sendFixes = () => actions.applyDevFixes(type, format(store.fixes.filter(isFilledIn)));
 
   function open(fix: Fix | null): void {
     store.currentFix = fix;
@@ -151,4 +151,9 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
           ),
         ),
   );
+}
+
+/** New static themes begin without a command, and no file may hold such a fix. */
+function isFilledIn(fix: SiteFixRecord): boolean {
+  return Object.keys(fix).length > 1;
 }
