@@ -43,6 +43,11 @@ test.each([
   expect(cleaner.clean(translation, original)).toBe(translation);
 });
 
+test('removes a remark that joins the brackets of the original', () => {
+  const translation = '他（悲伤地）笑了。（注：双关）';
+  expect(cleaner.clean(translation, 'He smiled (sadly).')).toBe('他（悲伤地）笑了。');
+});
+
 test('a scream that fills a page takes no time', () => {
   const scream = 'Aa'.repeat(50_000);
   const start = performance.now();

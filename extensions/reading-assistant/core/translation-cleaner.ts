@@ -60,8 +60,8 @@ const CLOSING_QUOTES = /["'”’」』]+$/;
 
 export const AdvancedTranslationCleaner = {
   /**
-   * Cleans the text of a unit's markup, in which brackets that belong to the text are escaped. A
-   * number or a remark in brackets that `original` has too is no debris.
+   * Cleans the text of a unit's markup, in which tags that belong to the text are escaped. A number
+   * that `original` has too is no debris, nor is a remark where `original` has as many brackets.
    */
   clean(markup: unknown, original = ''): string {
     if (typeof markup !== 'string') return '';
@@ -75,7 +75,9 @@ export const AdvancedTranslationCleaner = {
       .split('\n')
       .filter((line, i, lines) => !ECHOED_LINE.test(line) || isOwnLine(line, lines[i - 1]))
       .join('\n')
-      .replace(TRANSLATORS_NOTE, (note) => (/[(（]/.test(original) ? note : ''));
+      .replace(TRANSLATORS_NOTE, (note, _start, all: string) =>
+        countBrackets(all) > countBrackets(original) ? '' : note,
+      );
     // Between Chinese characters blanks are debris; other scripts set their words apart with them.
     const result = CHINESE.test(text)
       ? cleanChinese(text, original)
@@ -108,6 +110,10 @@ export const AdvancedTranslationCleaner = {
 /** A work's own lines, such as "Note: I own nothing.", are parted by line breaks in its markup. */
 function isOwnLine(line: string, previous = ''): boolean {
   return LINE_BREAK_AT_END.test(line) || LINE_BREAK_AT_END.test(previous);
+}
+
+function countBrackets(text: string): number {
+  return text.match(/[(（]/g)?.length ?? 0;
 }
 
 function cleanChinese(text: string, original: string): string {
