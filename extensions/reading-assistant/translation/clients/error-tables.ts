@@ -162,7 +162,7 @@ export const ZHIPU_ERRORS: ErrorTable = {
       message: '调用次数超限 ({code})：已达到当日调用次数限额，请联系 Zhipu AI 客服。',
     },
     {
-      condition: ({ code }) => code !== '',
+      condition: ({ code, status }) => code !== '' && status < 500,
       type: 'auth_error',
       message: '发生未知的业务错误 (代码: {code})。',
     },
