@@ -172,9 +172,13 @@ test('a menu chooses, switches, and deletes at the second press', async () => {
   await page.keyboard.press('Enter');
   await expect.poll(() => readStored(page, 'service')).toBe('11');
   // In a closed select, the browser takes another entry at once.
-  await page.keyboard.press('PageUp');
-  await getBox(page, `${menu}.visible`);
-  expect(await readStored(page, 'service')).toBe('11');
+  for (const choosingKey of ['PageUp', 'd'] as const) {
+    await page.keyboard.press(choosingKey);
+    await getBox(page, `${menu}.visible`);
+    expect(await readStored(page, 'service')).toBe('11');
+    await page.keyboard.press('Escape');
+    await isGone(page, menu);
+  }
 });
 
 test('a press beside a menu closes only the menu, also where a dark theme filters the layer', async () => {

@@ -21,8 +21,11 @@ declare global {
 }
 
 const SELECT = 'custom-styled-select';
-const OPENING_KEYS = [' ', 'Enter', 'ArrowDown', 'ArrowUp'];
-/** A closed select would take another entry at once, also one that makes something new. */
+const OPENING_KEYS = ['Enter', 'ArrowDown', 'ArrowUp'];
+/**
+ * At these, and at every character, a closed select would take another entry at once, also one that
+ * makes something new.
+ */
 const CHOOSING_KEYS = ['ArrowLeft', 'ArrowRight', 'Home', 'End', 'PageUp', 'PageDown'];
 const BACKDROP = 'custom-dropdown-backdrop';
 /** Lets the press end that opens the menu. */
@@ -45,9 +48,10 @@ export function openMenusOnPress(wrapper: HTMLElement): void {
   };
   wrapper.addEventListener('mousedown', openOnPress, true);
   wrapper.addEventListener('keydown', (event) => {
-    const { key, altKey, metaKey } = event;
-    const isShortcut = altKey || metaKey;
-    if (OPENING_KEYS.includes(key) || (CHOOSING_KEYS.includes(key) && !isShortcut)) open(event);
+    const { key, altKey, ctrlKey, metaKey } = event;
+    const isCharacter = key.length === 1 && !ctrlKey;
+    const isChoice = (isCharacter || CHOOSING_KEYS.includes(key)) && !altKey && !metaKey;
+    if (isChoice || OPENING_KEYS.includes(key)) open(event);
   });
 }
 
