@@ -48,10 +48,19 @@ test('the button stays where it is dropped, and in reach on every screen', async
   }
   await page.reload();
   expect(await getPlace(page)).toEqual([-21, 700]);
-  // An on-screen keyboard leaves it there, longer than the pause after which it follows a resize.
+});
+
+test('the button makes room for another app beside the browser, not for a keyboard', async () => {
+  const page = await openWork();
   await resizeScreen(page, 412, 500);
+  await expect.poll(() => getPlace(page)).toEqual([391, 354]);
+  await resizeScreen(page, 412, 915);
+  await expect.poll(() => getPlace(page)).toEqual([391, 665]);
+  await page.focus('#site_search');
+  await resizeScreen(page, 412, 500);
+  // Longer than the pause after which the button follows a resize.
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
-  expect(await getPlace(page)).toEqual([-21, 700]);
+  expect(await getPlace(page)).toEqual([391, 665]);
 });
 
 test('a button behind the right edge stays there when the phone is turned', async () => {

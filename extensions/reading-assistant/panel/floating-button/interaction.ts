@@ -1,4 +1,5 @@
 import { DEFAULT_CONFIG, type FabGesture } from '../../core/defaults.ts';
+import { interfaceLayer } from '../../core/page-state.ts';
 import { debounce } from '../../core/timing.ts';
 import type { PanelLogic } from '../panel-logic.ts';
 import { visibleArea } from '../visible-area.ts';
@@ -37,6 +38,8 @@ const RESIZE_PAUSE_MS = 200;
 const TOUCH_STAY_MS = 2000;
 /** Tells of on-screen keyboards, also before the button has been touched. */
 const touchScreen = matchMedia('(pointer: coarse)');
+/** What a keyboard writes into; an editor can be a page of its own. */
+const WRITABLE = 'input, textarea, iframe, [contenteditable]';
 
 export function initializeFabInteraction(
   { fabContainer }: FabElements,
@@ -63,6 +66,7 @@ class FloatingButton {
   #waiting = new AbortController();
   /** The highest that the screen has been at this width. */
   #fullScreen = { width: 0, height: 0 };
+  #hasKeyboard = false;
 
   constructor(container: HTMLElement, panelLogic: PanelLogic, statusLight?: StatusLight) {
     this.#container = container;
@@ -191,8 +195,17 @@ class FloatingButton {
     const { width, height } = visibleArea();
     const isSameWidth = Math.abs(width - this.#fullScreen.width) < 5;
     const fullHeight = isSameWidth ? Math.max(height, this.#fullScreen.height) : height;
-    this.#fullScreen = { width, height: fullHeight };
-    const hasKeyboard = touchScreen.matches && height < fullHeight * 0.8;
+    const isLow = touchScreen.matches && height < fullHeight * 0.8;
+    // The keyboard stays for a moment after the field has lost the focus.
+    const hasKeyboard = isLow && (this.#hasKeyboard || isWriting());
+    this.#hasKeyboard = hasKeyboard;
+    // Else another app has taken a part of the screen.
+    this.#fullScreen = { width, height: isLow && !hasKeyboard ? height : fullHeight };
     return { width, height: hasKeyboard ? fullHeight : height, hasKeyboard };
   }
+}
+
+function isWriting(): boolean {
+  const focused = interfaceLayer.shadowRoot?.activeElement ?? document.activeElement;
+  return focused?.matches(WRITABLE) ?? false;
 }

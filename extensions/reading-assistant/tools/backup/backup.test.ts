@@ -200,6 +200,13 @@ test('merging keeps what the reader has, also the keys of a service that both kn
   });
 });
 
+test('a damaged screen size does not cost the floating button its place', async () => {
+  const store = startProfile();
+  const data = { uiState: { fabPosition: { x: 5, y: 6, width: 'wide', height: 900 } } };
+  await importAllData({ data }, ['uiState'], 'overwrite');
+  expect(store.ao3_fab_position).toEqual({ x: 5, y: 6, height: 900 });
+});
+
 test('merged templates join the built-in ones, and are chosen as they were', async () => {
   const store = startProfile();
   const templates = { html: [{ id: 't', name: '默认', css: 'p {}' }] };

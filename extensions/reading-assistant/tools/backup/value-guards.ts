@@ -68,7 +68,10 @@ function pickUsable(
   return Object.fromEntries(fields.filter(([, field]) => field !== undefined));
 }
 
-const position = record({ x: coordinate, y: coordinate });
+const position = record(
+  { x: coordinate, y: coordinate },
+  { width: coordinate, height: coordinate },
+);
 const gestures = mapOf(text);
 const templates = listOf(record({ id: text, css: text }, { name: text, isProtected: flag }));
 const terms = mapOf(text);
