@@ -119,6 +119,16 @@ test('styles of colours return with all that they hold when the page removes the
   await expect.poll(() => lightness(page)).toBe(dimmed);
 });
 
+test('a variable that the page takes from its root is gone', async () => {
+  const style = '<style>p { background: var(--ground, #000) }</style>';
+  answer('live.example/', { body: `<html style="--ground: #fff">${style}<p>Text` });
+  const page = await openPage('live.example');
+  const ground = () => styleOf(page, 'p', 'background-color');
+  await expect.poll(ground).toBe(themed('background', '#fff'));
+  await page.evaluate(() => document.documentElement.removeAttribute('style'));
+  await expect.poll(ground).toBe(themed('background', '#000'));
+});
+
 test('a component that renders late finds its shadow tree empty, and is themed', async () => {
   const page = await openPage('plain.example');
   await expect.poll(() => lightness(page)).toBeLessThan(60);

@@ -40,6 +40,19 @@ test('a page that renders its whole document anew stays themed', async () => {
   await expect.poll(() => lightness(page)).toBeLessThan(60);
 });
 
+test('what comes while a page has no head is themed', async () => {
+  answer('app.example/', { body: '<p style="color: #000">Text' });
+  await setTheme({ engine: 'dynamicTheme' });
+  const page = await openPage('app.example');
+  await page.waitForSelector('p[data-noctilumen-inline-color]');
+  await page.evaluate(() => {
+    document.head.remove();
+    document.documentElement.style.setProperty('--ground', '#eee');
+    document.body.insertAdjacentHTML('beforeend', '<b style="color: #000">New</b>');
+  });
+  await page.waitForSelector('b[data-noctilumen-inline-color]');
+});
+
 test('a link that changes its address is themed anew', async () => {
   answer('app.example/one.css', { body: 'body { background: #fff }' });
   answer('app.example/two.css', { body: 'body { background: #f00 }' });

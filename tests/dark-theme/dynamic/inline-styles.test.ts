@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { styleOf } from '../../harness/index.ts';
+import { requestsTo, styleOf } from '../../harness/index.ts';
 import { setTheme, switchExtension } from '../ask-background.ts';
 import { findMarks } from '../page-marks.ts';
 import { openLivePage } from './live-page.ts';
@@ -35,6 +35,12 @@ test('themes the colours that elements carry', async () => {
     ],
     [svg('<mask fill="#ddd"/>'), 'fill', 'rgb(221, 221, 221)'],
     [svg('<rect fill="none"/>'), 'fill', 'none'],
+    [svg('<rect class="ruled" fill="#000" width="99" height="99"/>'), 'fill', 'none'],
+    [
+      '<table class="ruled" bgcolor="#fff"></table>',
+      'background-color',
+      themed('background', '#369'),
+    ],
     [svg('<line stroke="#ddd"/>'), 'stroke', themed('border', '#ddd')],
     [
       '<table bgcolor="#fff" style="background-color: transparent"></table>',
@@ -42,8 +48,9 @@ test('themes the colours that elements carry', async () => {
       'rgba(0, 0, 0, 0)',
     ],
   ];
+  const rules = 'body { color: black } .ruled { fill: none; background: #369 }';
   const body = cases.map(([markup], i) => `<div id="case${i}">${markup}</div>`).join('');
-  const page = await openLivePage(`<style>body { color: black }</style>${body}`);
+  const page = await openLivePage(`<style>${rules}</style>${body}`);
   for (const [i, [markup, property, value]] of cases.entries()) {
     await expect
       .poll(() => styleOf(page, `#case${i} :not(svg)`, property!), { message: markup })
@@ -81,6 +88,9 @@ test('takes from the text of a style what the browser takes from it', async () =
     'color: inherit; background: inherit',
     'color: initial; border: solid currentColor',
     'color: rgba(0, 0, 0, .5)',
+    'color: rgb(0, 0, 0',
+    'background: Canvas',
+    'border: solid LinkText',
     '-webkit-mask-image: url(a.svg); background: black',
   ];
   // Only the browser can tell what a style with a custom property holds.
@@ -102,6 +112,19 @@ test('takes from the text of a style what the browser takes from it', async () =
     ),
   );
   for (const [i, style] of styles.entries()) expect(texts![i], style).toEqual(others![i]);
+});
+
+test("writes behind a page's own style, and loads nothing that its policy forbids", async () => {
+  const style = 'color:black; background-image: url(https://forbidden.example/)';
+  const page = await openLivePage(
+    `${`<i style="${style}"></i>`.repeat(2)}<s style="color:black"></s>`,
+    { 'content-security-policy': "img-src 'self'" },
+  );
+  await expect.poll(() => styleOf(page, 's', 'color')).toBe(themed('text', 'black'));
+  await page.evaluate(() => (new Image().src = '/allowed'));
+  await expect.poll(() => requestsTo('live.example/allowed')).toHaveLength(1);
+  expect(requestsTo('forbidden.example')).toEqual([]);
+  expect(await page.$('s[style^="color:black"]')).not.toBeNull();
 });
 
 test('themes hundreds of elements that look alike, out of sight too, and each that changes', async () => {

@@ -216,8 +216,7 @@ function onInlineStyleChanges(elements: readonly Element[]): void {
   const active = getActiveTheme();
   if (!active) return;
   overrideInlineStyles(elements, active);
-  const root = document.documentElement;
-  if (!elements.includes(root) || !root.getAttribute('style')?.includes('--')) return;
+  if (!elements.includes(document.documentElement)) return;
   variablesStore.matchVariablesAndDependents();
   writeRootVars();
 }

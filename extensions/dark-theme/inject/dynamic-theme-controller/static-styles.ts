@@ -67,12 +67,12 @@ export function updateStaticStyle(role: StyleRole, css: string): void {
 }
 
 /** Gives what a style stands behind. The site's fix comes last. */
-function findPrevious(role: StyleRole): Node | null {
-  if (!leadingRoles.includes(role)) return document.head.lastChild;
+function findPrevious(parent: Node, role: StyleRole): Node | null {
+  if (!leadingRoles.includes(role)) return parent.lastChild;
   const earlierStyles = leadingRoles
     .slice(0, leadingRoles.indexOf(role))
     .map((earlierRole) => knownStyles.get(earlierRole));
-  return earlierStyles.findLast((style) => style?.parentNode === document.head) ?? null;
+  return earlierStyles.findLast((style) => style?.parentNode === parent) ?? null;
 }
 
 /** Puts a style after another, or first, and leaves one alone that stands there. */
@@ -90,7 +90,9 @@ export function injectStaticStyle(
     injectStyleAway(style);
     return;
   }
-  insertAfter(document.head, style, findPrevious(role));
+  // Some pages drop their head for a while.
+  const parent = document.head ?? document.documentElement;
+  insertAfter(parent, style, findPrevious(parent, role));
   positionWatchers.get(role)?.stop();
   // Its layer gives way to those of the page only as long as it is the first.
   const mode = role === StyleClass.userAgent ? 'head-start' : 'head';

@@ -36,16 +36,8 @@ export function isSVGElement(element: Element): element is SVGElement {
   return element.namespaceURI === SVG_NAMESPACE;
 }
 
-/** In the order in which they take effect: a style declaration wins over an attribute. */
-export function getInlineColors(element: StyledElement): InlineColor[] {
-  return [
-    ...getAttributeColors(element),
-    ...(isSVGElement(element) ? getSVGAttributeColors(element) : []),
-    ...(element.hasAttribute('style') ? getStyleColors(element) : []),
-  ];
-}
-
-function getAttributeColors(element: StyledElement): InlineColor[] {
+/** Leaves out the style, which wins over them. */
+export function getAttributeColors(element: StyledElement): InlineColor[] {
   const colors: InlineColor[] = [];
   const bgcolor = element.getAttribute('bgcolor');
   if (bgcolor) {
@@ -68,6 +60,7 @@ function getAttributeColors(element: StyledElement): InlineColor[] {
     const isLine = element instanceof SVGLineElement || element instanceof SVGTextElement;
     colors.push({ target: 'stroke', role: isLine ? 'border-color' : 'color', value: stroke });
   }
+  if (isSVGElement(element)) colors.push(...getSVGAttributeColors(element));
   return colors;
 }
 
@@ -101,7 +94,9 @@ function isSVGText(element: Element): boolean {
   return element instanceof SVGTextContentElement;
 }
 
-function getStyleColors(element: StyledElement): InlineColor[] {
+export function getStyleColors(element: StyledElement): InlineColor[] {
+  const text = element.getAttribute('style');
+  if (!text) return [];
   const colors: InlineColor[] = [];
   const add = (property: string, value: string): void => {
     if (property.startsWith(PROPERTY_PREFIX)) return;
@@ -111,7 +106,7 @@ function getStyleColors(element: StyledElement): InlineColor[] {
     const role = property === 'fill' && isSVGText(element) ? 'color' : property;
     colors.push({ target: property, role, value });
   };
-  const plainColors = readPlainColors(element.getAttribute('style') ?? '');
+  const plainColors = readPlainColors(text);
   if (plainColors) plainColors.forEach(([property, value]) => add(property, value));
   else iterateCSSDeclarations(element.style, add);
   return colors;

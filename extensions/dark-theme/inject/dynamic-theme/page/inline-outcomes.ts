@@ -4,12 +4,13 @@ import { matches, setAttribute } from '../../dom/element-methods.ts';
 import type { StyledElement } from './inline-colors.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { getShapeRole } from './inline-shapes.ts';
+import { canLoadFiles } from './plain-styles.ts';
 
 export interface InlineOutcome {
   /** The text of the style attribute, if the element has one. */
   style: string | null;
-  /** Marker attributes that are on. */
-  markers: readonly string[];
+  /** Marker attributes that are on, and their values. */
+  markers: ReadonlyMap<string, string>;
   /** Selects elements with other markers, which would stay. */
   otherMarkers: string;
   /** All attributes that hold colours, as they were left. */
@@ -39,23 +40,28 @@ export function recordInlineOutcome(
   look: string,
   { attributes, isFilledShape }: Pick<InlineOutcome, 'attributes' | 'isFilledShape'>,
 ): void {
+  const style = element.getAttribute('style');
   const names = Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr);
-  const markers = names.filter((name) => element.hasAttribute(name));
+  const markers = new Map<string, string>();
+  for (const name of names) {
+    const value = element.getAttribute(name);
+    if (value !== null) markers.set(name, value);
+  }
+  if (style && markers.size > 0 && canLoadFiles(style)) return;
   const otherMarkers = names
-    .filter((name) => !markers.includes(name))
+    .filter((name) => !markers.has(name))
     .map((name) => `[${name}]`)
     .join();
   if (outcomes.size >= MAX_OUTCOMES) outcomes.clear();
-  const style = element.getAttribute('style');
   outcomes.set(look, { style, markers, otherMarkers, attributes, isFilledShape });
 }
 
 export function repeatInlineOutcome(element: Element, look: string): InlineOutcome | undefined {
   const outcome = outcomes.get(look);
   if (!outcome || matches.call(element, outcome.otherMarkers)) return undefined;
-  if (outcome.markers.length === 0) return outcome;
+  if (outcome.markers.size === 0) return outcome;
   if (outcome.style !== null) setAttribute.call(element, 'style', outcome.style);
-  for (const name of outcome.markers) setAttribute.call(element, name, '');
+  outcome.markers.forEach((value, name) => setAttribute.call(element, name, value));
   return outcome;
 }
 

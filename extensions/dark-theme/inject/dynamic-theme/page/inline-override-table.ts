@@ -31,6 +31,19 @@ const names: ReadonlyArray<readonly [cssProp: string, name: string]> = [
   ['border-top', 'border-top-short'],
 ];
 
+/** What attributes of old can set. */
+const attributeTargets: readonly string[] = [
+  'background-color',
+  'background-image',
+  'color',
+  'fill',
+  'stroke',
+  'stop-color',
+];
+
+/** The value of a marker where the colour is that of an attribute, which gives way to every rule. */
+export const WEAK_MARK = 'weak';
+
 const INLINE_PROPERTY_PREFIX = `${PROPERTY_PREFIX}inline-`;
 
 /** By CSS property, in the order of their rules. */
@@ -43,13 +56,20 @@ export const inlineOverrides: ReadonlyMap<string, InlineOverride> = new Map(
 
 /** The rules behind the marker attributes. */
 export function getInlineOverrideStyle(): string {
-  const rules = Array.from(inlineOverrides.values(), ({ cssProp, customProp, dataAttr }) =>
-    [`[${dataAttr}] {`, `  ${cssProp}: var(${customProp}) !important;`, '}'].join('\n'),
+  const overrides = [...inlineOverrides.values()];
+  const rules = overrides.map(({ cssProp, customProp, dataAttr }) =>
+    [`[${dataAttr}=""] {`, `  ${cssProp}: var(${customProp}) !important;`, '}'].join('\n'),
   );
+  const weakRules = overrides
+    .filter(({ cssProp }) => attributeTargets.includes(cssProp))
+    .map(
+      ({ cssProp, customProp, dataAttr }) =>
+        `[${dataAttr}="${WEAK_MARK}"] { ${cssProp}: var(${customProp}); }`,
+    );
   const invertRule = [
     `[${INLINE_INVERT_ATTRIBUTE}] {`,
     '    filter: invert(100%) hue-rotate(180deg);',
     '}',
   ];
-  return [...rules, ...invertRule].join('\n');
+  return [...rules, '@layer {', ...weakRules, '}', ...invertRule].join('\n');
 }

@@ -11,7 +11,8 @@ import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
 import {
-  getInlineColors,
+  getAttributeColors,
+  getStyleColors,
   hasShapeFill,
   INLINE_STYLE_ATTRS,
   isSVGElement,
@@ -27,7 +28,7 @@ import {
   recordInlineOutcome,
   repeatInlineOutcome,
 } from './inline-outcomes.ts';
-import { inlineOverrides } from './inline-override-table.ts';
+import { inlineOverrides, WEAK_MARK } from './inline-override-table.ts';
 import { measureShape, stopMeasuringShapes } from './inline-shapes.ts';
 import { clearSVGCaches, isPartOfLogo } from './inline-svg.ts';
 import { isPlainStyle } from './plain-styles.ts';
@@ -165,8 +166,14 @@ function themeColors(
 ): Pick<InlineOutcome, 'attributes' | 'isFilledShape'> {
   if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
   const themed: ThemedValues = { properties: new Map(), late: new Map() };
-  for (const color of getInlineColors(element)) themeColor(element, color, settings, themed);
-  const { attributes } = writeOverrides(element, themed);
+  const attributeColors = getAttributeColors(element);
+  const styleColors = getStyleColors(element);
+  for (const color of [...attributeColors, ...styleColors]) {
+    themeColor(element, color, settings, themed);
+  }
+  const weakTargets = new Set(attributeColors.map(({ target }) => target));
+  styleColors.forEach(({ target }) => weakTargets.delete(target));
+  const { attributes } = writeOverrides(element, themed, weakTargets);
   const result = { attributes, isFilledShape: hasShapeFill(element) };
   if (look && themed.late.size === 0) recordInlineOutcome(element, look, result);
   return result;
@@ -213,7 +220,8 @@ function isSelector(text: string): boolean {
   }
 }
 
-function definesVariables(element: StyledElement): boolean {
+/** Whether the page sets custom properties in the element's style. */
+export function definesVariables(element: Element): boolean {
   return /--(?!noctilumen-)/.test(element.getAttribute('style') ?? '');
 }
 
@@ -233,6 +241,7 @@ function themeColor(
   const customProp = inlineOverrides.get(target)?.customProp;
   // A later colour takes an earlier one's place also where it needs no change.
   if (customProp) properties.delete(customProp);
+  late.delete(target);
   const context = { ignoreImageSelectors, isCancelled: isStopped };
   const source = {
     text: element.getAttribute('style')?.toLowerCase() ?? '',
@@ -262,7 +271,12 @@ function themeColor(
   }
 }
 
-function writeOverrides(element: StyledElement, { properties, late }: ThemedValues): Pass {
+/** Of a weak target, by its CSS property, the page's rules win over the value. */
+function writeOverrides(
+  element: StyledElement,
+  { properties, late }: ThemedValues,
+  weakTargets: ReadonlySet<string> = new Set(),
+): Pass {
   for (const target of late.keys()) {
     // Until the new value comes, the old one is the best guess.
     const customProp = inlineOverrides.get(target)?.customProp ?? '';
@@ -270,14 +284,14 @@ function writeOverrides(element: StyledElement, { properties, late }: ThemedValu
     if (oldValue && !properties.has(customProp)) properties.set(customProp, oldValue);
   }
   const write = isInEditor(element) ? writeEditorColors : writeMarks;
-  write(element, properties);
+  write(element, properties, weakTargets);
 
   const pass = recordPass(element, getAttributes(element));
   const writeLateValue = (target: string, value: string | null): void => {
     const customProp = inlineOverrides.get(target)?.customProp;
     const isOutdated = passes.get(element) !== pass || getAttributes(element) !== pass.attributes;
     if (!value || !customProp || isStopped() || isOutdated) return;
-    write(element, properties.set(customProp, value));
+    write(element, properties.set(customProp, value), weakTargets);
     pass.attributes = getAttributes(element);
   };
   late.forEach((value, target) => {
@@ -290,19 +304,23 @@ function writeOverrides(element: StyledElement, { properties, late }: ThemedValu
   return pass;
 }
 
-function writeMarks(element: StyledElement, properties: ReadonlyMap<string, string>): void {
+function writeMarks(
+  element: StyledElement,
+  properties: ReadonlyMap<string, string>,
+  weakTargets: ReadonlySet<string>,
+): void {
   writeOwnProperties(element, properties);
-  for (const { customProp, dataAttr } of inlineOverrides.values()) {
-    const isOn = properties.has(customProp);
-    if (element.hasAttribute(dataAttr) !== isOn) element.toggleAttribute(dataAttr, isOn);
+  for (const { cssProp, customProp, dataAttr } of inlineOverrides.values()) {
+    const mark = weakTargets.has(cssProp) ? WEAK_MARK : '';
+    if (!properties.has(customProp)) element.removeAttribute(dataAttr);
+    else if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
   }
 }
 
 function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<string, string>): void {
   const text = element.getAttribute('style') ?? '';
   if (isPlainStyle(text)) {
-    const ownText = Array.from(properties, ([name, value]) => `${name}: ${value}; `).join('');
-    if (ownText) element.setAttribute('style', ownText + text);
+    if (properties.size > 0) element.setAttribute('style', appendProperties(text, properties));
     return;
   }
   const { style } = element;
@@ -310,6 +328,12 @@ function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<stri
   properties.forEach((value, name) => {
     if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
   });
+}
+
+/** Rules of pages, and of ad blockers, look for how a style begins. */
+function appendProperties(text: string, properties: ReadonlyMap<string, string>): string {
+  const ownTexts = Array.from(properties, ([name, value]) => `${name}: ${value}`);
+  return [text.replace(/;?\s*$/, ''), ...ownTexts].filter(Boolean).join('; ');
 }
 
 function removeOwnProperties(element: StyledElement, isUnwanted: (name: string) => boolean): void {

@@ -8,11 +8,18 @@ import { inlineOverrides } from './inline-override-table.ts';
 
 type Color = [property: string, value: string];
 
-/** Has no comments, escapes, custom properties or `!important`. */
-const plainText = /^(?!.*--)(?:[\w\s#%.,:;()/-]|"[^"\\\n]*"|'[^'\\\n]*')*$/s;
+/** Has no comments, escapes, custom properties or `!important`, and closes all that it opens. */
+const plainText = /^(?!.*--)(?:[\w\s#%.,:;/-]|\([^()[\]{}"'\\*]*\)|"[^"\\\n]*"|'[^'\\\n]*')*$/s;
 
 export function isPlainStyle(text: string): boolean {
-  return plainText.test(text);
+  return !canLoadFiles(text) && plainText.test(text);
+}
+
+const loadingText = /\\|url\((?!["']?#)|image(?:-set)?\(/i;
+
+/** A text that we set is ours to the browser: it would load what the page's policy forbids, too. */
+export function canLoadFiles(text: string): boolean {
+  return loadingText.test(text);
 }
 
 /** Gives the colours of a style attribute, or nothing where only the browser can tell. */
@@ -39,11 +46,13 @@ function readColors(property: string, value: string): Color[] | null {
   if (!CSS.supports(property, value)) return null;
   if (!longhands) return /^[#\w]+$/.test(value) ? [[property, value]] : null;
   const words = readPlainWords(property, value);
-  return (
-    words &&
-    longhands
-      .flatMap((name) => getLonghands(name, value) ?? [name])
-      .filter((name) => name.endsWith('-color') && inlineOverrides.has(name))
-      .map((name) => [name, readLonghand(name, words) ?? ''])
-  );
+  if (!words) return null;
+  const colors: Color[] = [];
+  for (const name of longhands.flatMap((part) => getLonghands(part, value) ?? [part])) {
+    if (!name.endsWith('-color') || !inlineOverrides.has(name)) continue;
+    const color = readLonghand(name, words);
+    if (color === undefined) return null;
+    colors.push([name, color]);
+  }
+  return colors;
 }

@@ -30,7 +30,7 @@ const emptyValues = new Map([
 export function readLonghand(longhand: string, words: readonly string[]): string | undefined {
   if (longhand.endsWith('-color')) {
     const initialColor = longhand === 'background-color' ? 'rgba(0, 0, 0, 0)' : 'currentcolor';
-    return words.find(isColor) ?? initialColor;
+    return words.find(isColor) ?? (words.some(isUnknownColor) ? undefined : initialColor);
   }
   if (longhand.endsWith('-width')) return words.find((word) => lineWidth.test(word)) ?? 'medium';
   if (longhand.endsWith('-style')) return words.find((word) => lineStyle.test(word)) ?? 'none';
@@ -40,4 +40,9 @@ export function readLonghand(longhand: string, words: readonly string[]): string
 
 function isColor(word: string): boolean {
   return parseColorWithCache(word) !== null;
+}
+
+/** Such as "canvas". */
+function isUnknownColor(word: string): boolean {
+  return !lineWidth.test(word) && !lineStyle.test(word) && CSS.supports('color', word);
 }
