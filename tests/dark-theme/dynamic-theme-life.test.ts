@@ -167,16 +167,27 @@ test('a component finds its own style first, and its new text is themed', async 
   }
 });
 
-test('a layer that the page puts before all its styles still wins over the plain look', async () => {
+test('a layer that the page puts before all its styles still wins over the plain look and old attributes', async () => {
   const page = await openPage('plain.example');
   await expect.poll(() => lightness(page)).toBeLessThan(60);
   await page.evaluate(() => {
-    document.body.append(document.createElement('mark'));
+    document.body.insertAdjacentHTML('beforeend', '<mark></mark><font color="#000"></font>');
     const style = document.createElement('style');
-    style.textContent = '@layer base { mark { color: red } }';
+    style.textContent = '@layer base { mark, font { color: red } }';
     document.head.prepend(style);
   });
-  await expect.poll(() => styleOf(page, 'mark', 'color')).toBe(themed('text', 'red'));
+  await page.waitForSelector('[data-noctilumen-inline-color]');
+  for (const name of ['mark', 'font']) {
+    await expect.poll(() => styleOf(page, name, 'color')).toBe(themed('text', 'red'));
+  }
+});
+
+test('text stays readable where all elements inherit its colour, and the root has none', async () => {
+  const style = '<style>* { color: inherit } b { color: red }</style>';
+  answer('live.example/', { body: `<!doctype html>${style}<p>Text</p><b><i>Red</i></b>` });
+  const page = await openPage('live.example');
+  await expect.poll(() => styleOf(page, 'p', 'color')).toBe(themed('text', 'black'));
+  await expect.poll(() => styleOf(page, 'i', 'color')).toBe(themed('text', 'red'));
 });
 
 test("the browser's bars take the colour of the theme", async () => {

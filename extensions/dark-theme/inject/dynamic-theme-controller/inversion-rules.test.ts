@@ -41,7 +41,7 @@ describe('inversion style', () => {
       '.logo, .icon, .x::before',
       '.icon, .x::before',
       '.icon > *',
-      '@layer { .icon > *:not(a)',
+      '@layer noctilumen { :where(.icon > *:not(a))',
       '.x',
       '.x > *',
       ':is(.x) > :is(.icon, .x::before)',

@@ -1,6 +1,7 @@
 import { clamp } from '../../shared/numbers.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
 import { FilterMode, getCSSFilterValue } from '../../shared/style-sheets/filter-values.ts';
+import { OWN_LAYER } from '../dynamic-theme/marks.ts';
 import type { FilterSelectors } from './filter-selectors.ts';
 
 const NEUTRAL_TEXT = 'color: var(--noctilumen-neutral-text)';
@@ -30,8 +31,10 @@ export function getInversionStyle(
       addRule(invert, 'color: black');
       addRule(getChildren(invert), 'filter: invert(100%) hue-rotate(180deg)');
       const heirs = getChildren(invert).map((selector) => `${selector}:not(a)`);
-      // In a layer it gives way to every colour that the page sets.
-      if (heirs.length > 0) rules.push(`@layer { ${heirs.join(', ')} { ${NEUTRAL_TEXT}; } }`);
+      // It gives way to every colour that the page sets, in attributes too.
+      if (heirs.length > 0) {
+        rules.push(`@layer ${OWN_LAYER} { :where(${heirs.join(', ')}) { ${NEUTRAL_TEXT}; } }`);
+      }
       addRule(none, 'filter: none', NEUTRAL_TEXT);
       addRule(getChildren(none), 'filter: none');
       if (filter && none.size > 0 && invert.size > 0) {

@@ -15,7 +15,7 @@ import {
   getSelectionColor,
 } from '../dynamic-theme/values/generated-styles.ts';
 import { getInlineOverrideStyle } from '../dynamic-theme/page/inline-override-table.ts';
-import { StyleClass } from '../dynamic-theme/marks.ts';
+import { OWN_LAYER, StyleClass } from '../dynamic-theme/marks.ts';
 import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { addFilterSelector, createFilterSelectors } from './filter-selectors.ts';
 import { getInversionStyle } from './inversion-rules.ts';
@@ -42,10 +42,9 @@ export function cleanFilterSelectors(): void {
 /** Brings the document's styles up to date: the fix stands after the page's styles, the rest before. */
 export function createStaticStyleOverrides(active: ActiveTheme): void {
   const { theme, fix, isIFrame } = active;
-  placeStaticStyle(
-    StyleClass.userAgent,
-    getModifiedUserAgentStyle(theme, isIFrame, theme.styleSystemControls),
-  );
+  const userAgentCSS = getModifiedUserAgentStyle(theme, isIFrame, theme.styleSystemControls);
+  // Layers rank in the order in which they are first named, and only this style stays the first.
+  placeStaticStyle(StyleClass.userAgent, `${userAgentCSS}\n@layer ${OWN_LAYER};`);
   placeStaticStyle(
     StyleClass.fallback,
     isThemedAtOnce() ? '' : getModifiedFallbackStyle(theme, { strict: true }),
@@ -74,9 +73,11 @@ function getVariablesCSS(theme: ThemeRecord): string {
   return `:root {
     --noctilumen-neutral-background: ${modifyBackgroundColor({ r: 255, g: 255, b: 255 }, theme)};
     --noctilumen-neutral-text: ${modifyForegroundColor({ r: 0, g: 0, b: 0 }, theme)};
+    --noctilumen-root-text: var(--noctilumen-neutral-text);
     --noctilumen-selection-background: ${selection?.backgroundColorSelection ?? 'initial'};
     --noctilumen-selection-text: ${selection?.foregroundColorSelection ?? 'initial'};
-}`;
+}
+@property --noctilumen-root-text { syntax: "*"; inherits: false }`;
 }
 
 function writePalette(): void {

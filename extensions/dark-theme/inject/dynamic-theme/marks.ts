@@ -17,6 +17,9 @@ export const StyleClass = {
   fontFix: 'noctilumen--font-fix',
 } as const;
 
+/** The cascade layer of what gives way to all rules of the page. */
+export const OWN_LAYER = 'noctilumen';
+
 export const STYLE_CONTAINER_CLASS = 'noctilumen-style-container';
 
 export const MODE_ATTRIBUTE = 'data-noctilumen-mode';

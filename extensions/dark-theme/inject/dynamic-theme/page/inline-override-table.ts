@@ -1,6 +1,6 @@
 // A themed inline value goes into a custom property of the element, and a marker attribute switches
 // on the rule that applies it. The page's own value stays where it is.
-import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
+import { INLINE_INVERT_ATTRIBUTE, OWN_LAYER, PROPERTY_PREFIX } from '../marks.ts';
 
 export interface InlineOverride {
   readonly cssProp: string;
@@ -71,5 +71,5 @@ export function getInlineOverrideStyle(): string {
     '    filter: invert(100%) hue-rotate(180deg);',
     '}',
   ];
-  return [...rules, '@layer {', ...weakRules, '}', ...invertRule].join('\n');
+  return [...rules, `@layer ${OWN_LAYER} {`, ...weakRules, '}', ...invertRule].join('\n');
 }

@@ -33,6 +33,9 @@ export function isCopiedKeyword(value: string): boolean {
 
 const BLACK: RGBAColor = { r: 0, g: 0, b: 0, a: 1 };
 
+/** The root has no text colour to inherit, and would make all text black. */
+const rootSelector = /(?:^|,)\s*(?:\*|html|:root)\s*(?:,|$)/i;
+
 /** Gives a text where the page's value stays as it is, and nothing where it is no colour. */
 export function getColorModifier(
   property: string,
@@ -41,6 +44,9 @@ export function getColorModifier(
 ): string | CSSValueModifier<string> | null {
   // Text without a colour of its own is black in every light page.
   const isInitialText = property === 'color' && value === 'initial';
+  if (property === 'color' && value === 'inherit' && rootSelector.test(rule.selectorText ?? '')) {
+    return 'var(--noctilumen-root-text, inherit)';
+  }
   if (!isInitialText && isCopiedKeyword(value)) return value;
 
   const color = isInitialText ? BLACK : parseColorWithCache(value);
