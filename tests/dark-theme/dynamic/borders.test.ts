@@ -32,6 +32,19 @@ test.each([
     look: { 'border-image-slice': '5', 'border-top-width': '2px' },
   },
   {
+    name: 'of a picture beside a colour',
+    css: '.a { border: 5px solid var(--c, red); border-image: linear-gradient(var(--d, red), blue) 5 }',
+    look: {
+      'border-image-slice': '5',
+      'border-image-source': 'linear-gradient(rgb(255, 0, 0), rgb(0, 0, 255))',
+    },
+  },
+  {
+    name: 'without the picture of an earlier one',
+    css: '.a { border-image: linear-gradient(red, blue) 5 } .b { border: 1px solid red }',
+    look: { 'border-image-source': 'none' },
+  },
+  {
     name: 'that is an outline',
     css: ':root { --c: red } .a { outline: 2px solid var(--c) } .b { outline: 0 }',
     look: { 'outline-style': 'none' },

@@ -110,6 +110,14 @@ test.each([
     colors: { 'background-color': themed('background', 'white') },
   },
   {
+    name: 'a background that is another one elsewhere, after braces that open nothing',
+    css: `:root { --a: white; --b: #ffd0d0 } i::after { content: "{" }
+      p { /* i { */ background: var(--a); background-size: cover }
+      @media print { p { background: var(--b); background-size: cover } }
+      i { p { background: var(--b); background-size: cover } }`,
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
     name: 'a border of which one side is set anew',
     css: `:root { --b: #dddddd } body { & > p { border: 1px solid var(--b); border-left: 4px solid var(--b) } }`,
     colors: {

@@ -1,5 +1,5 @@
 // Decides which declarations of a page need a themed counterpart, and which module builds it.
-import { getBgImageModifier } from '../images/background-images.ts';
+import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
 import { requestFilter } from '../images/text-beside-images.ts';
 import {
   getColorModifier,
@@ -71,6 +71,12 @@ const copiedProperties = new Set(
     'background-position-y',
     'background-repeat',
     'background-size',
+    'border-image',
+    'border-image-outset',
+    'border-image-repeat',
+    'border-image-slice',
+    'border-image-source',
+    'border-image-width',
     'column-rule-style',
     'column-rule-width',
     'text-decoration-line',
@@ -107,7 +113,7 @@ const propertyKinds: readonly PropertyKind[] = [
   },
   {
     includes: (property) => copiedProperties.has(property),
-    getThemedValue: ({ value }) => value,
+    getThemedValue: ({ value, rule }) => resolveImages(value, rule),
   },
 ];
 

@@ -4,7 +4,7 @@
 //   background: var(--brand); background-size: cover   ->   background-color: ; background-size: cover;
 //
 // So those shorthands come from the text of the sheet, which is searched once for all its rules.
-import { isStyleRule, type StyleRule } from '../../dom/css-rules.ts';
+import { isMediaRule, isStyleRule, type StyleRule, visitCSSRule } from '../../dom/css-rules.ts';
 import { removeCSSComments } from '../../../shared/css-text.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 import type { ReadDeclaration } from './rule-declarations.ts';
@@ -46,39 +46,46 @@ function createIndex(sheet: CSSStyleSheet): ShorthandIndex {
   return index;
 }
 
-/** The browser writes the sign into every nested selector, and the page mostly does not. */
-const nestingSign = /(^|, )& /g;
-
-function getKey(rule: Pick<StyleRule, 'selectorText' | 'style' | 'parentRule'>): string {
-  return `${getOwnSelector(rule).replace(nestingSign, '$1')}{${rule.style.cssText}`;
-}
-
-/** Declarations in a group within a rule are those of the rule. */
-function getOwnSelector({
-  selectorText,
-  parentRule,
-}: Pick<StyleRule, 'selectorText' | 'parentRule'>): string {
-  if (selectorText !== '&') return selectorText;
-  let owner = parentRule;
-  while (owner && !isStyleRule(owner)) owner = owner.parentRule;
-  return owner?.selectorText ?? selectorText;
+/** With what stands around the rule: on wider screens, the same can hold other properties. */
+function getKey({ selectorText, style, parentRule }: StyleRule): string {
+  let key = `${selectorText}{${style.cssText}`;
+  for (let outer = parentRule; outer; outer = outer.parentRule) {
+    if (isStyleRule(outer)) key = `${outer.selectorText}{${key}`;
+    else if (isMediaRule(outer)) key = `${outer.media.mediaText}{${key}`;
+  }
+  return key;
 }
 
 function indexShorthands(text: string): ShorthandIndex {
   const index = new Map<string, readonly ReadDeclaration[]>();
-  // The browser itself says how it writes a rule.
   const sheet = new CSSStyleSheet();
-  for (const { selector, body } of findRules(text)) {
-    try {
-      sheet.insertRule(`${selector}{${body}}`);
-    } catch {
-      // It names a name space of its sheet, for one.
-      continue;
-    }
-    const rule = sheet.cssRules[0];
-    if (isStyleRule(rule)) index.set(getKey(rule), readShorthands(body));
+  for (const { preludes, body } of findRules(text)) {
+    const rule = parseRule(sheet, preludes, body);
+    if (rule) index.set(getKey(rule), readShorthands(body));
   }
   return index;
+}
+
+/** The browser itself says how it writes a rule. */
+function parseRule(
+  sheet: CSSStyleSheet,
+  preludes: readonly string[],
+  body: string,
+): StyleRule | null {
+  try {
+    sheet.insertRule(`${preludes.join('{')}{${body}${'}'.repeat(preludes.length)}`);
+  } catch {
+    // It names a name space of its sheet, for one.
+    return null;
+  }
+  let innermost: StyleRule | null = null;
+  visitCSSRule(sheet.cssRules[0]!, {
+    onStyleRule(rule) {
+      innermost = rule;
+      return true;
+    },
+  });
+  return innermost;
 }
 
 function readShorthands(body: string): ReadDeclaration[] {
@@ -99,52 +106,35 @@ const hidingDeclarations =
 const MAX_BODY_LENGTH = 10_000;
 
 interface RuleText {
-  selector: string;
+  /** What stands before the braces of the rule and of all around it, the outermost first. */
+  preludes: readonly string[];
   /** Declarations without a nested rule among them. */
   body: string;
 }
 
-/** Finds the rules in which the browser hides something. Braces in strings make it miss one at most. */
+/** Braces in strings, comments and escaped names open nothing. */
+const braces = /\\[^]|\/\*[^]*?(?:\*\/|$)|(["'])(?:\\[^]|[^\\\n])*?\1|[{}]/g;
+
+/** Finds the rules in which the browser hides something. */
 function findRules(text: string): RuleText[] {
   const rules: RuleText[] = [];
-  /** What stands before the braces that are open. */
   const preludes: string[] = [];
   let start = 0;
-  let open = text.indexOf('{');
-  let close = text.indexOf('}');
-  while (close >= 0) {
-    const isOpening = open >= 0 && open < close;
-    const end = isOpening ? open : close;
+  for (const { 0: token, index: end } of text.matchAll(braces)) {
+    if (token !== '{' && token !== '}') continue;
     const stretch = text.slice(start, end);
-    if (preludes.length > 0 && stretch.length <= MAX_BODY_LENGTH) {
-      const body = isOpening ? stretch.slice(0, stretch.lastIndexOf(';') + 1) : stretch;
-      if (hidingDeclarations.test(body)) rules.push({ selector: findSelector(preludes), body });
-    }
-    if (isOpening) {
-      preludes.push(stretch);
-      open = text.indexOf('{', end + 1);
-    } else {
-      preludes.pop();
-      close = text.indexOf('}', end + 1);
-    }
     start = end + 1;
+    if (preludes.length > 0 && stretch.length <= MAX_BODY_LENGTH) {
+      const body = token === '{' ? stretch.slice(0, stretch.lastIndexOf(';') + 1) : stretch;
+      if (hidingDeclarations.test(body)) rules.push({ preludes: preludes.map(readPrelude), body });
+    }
+    if (token === '{') preludes.push(stretch);
+    else preludes.pop();
   }
   return rules;
 }
 
-/** The innermost one: a group such as "@media" can stand within a rule. */
-function findSelector(preludes: readonly string[]): string {
-  for (let i = preludes.length - 1; i >= 0; i--) {
-    const selector = readSelector(preludes[i]!);
-    if (!/^(?:@|&$)/.test(selector)) return selector;
-  }
-  return '';
-}
-
-/** Declarations, imports, comments and ends of groups can stand before it. */
-function readSelector(text: string): string {
-  const selector = removeCSSComments(text)
-    .replace(/^[^]*(?:[;}]|\*\/)/, '')
-    .trim();
-  return /^[>+~]/.test(selector) ? `& ${selector}` : selector;
+/** Declarations, imports and comments can stand before it. */
+function readPrelude(text: string): string {
+  return removeCSSComments(text).replace(/^[^]*;/, '');
 }

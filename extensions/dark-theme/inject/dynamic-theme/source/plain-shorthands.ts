@@ -33,6 +33,7 @@ export function readLonghand(longhand: string, words: readonly string[]): string
     return words.find(isColor) ?? (words.some(isUnknownColor) ? undefined : initialColor);
   }
   if (longhand.endsWith('-width')) return words.find((word) => lineWidth.test(word)) ?? 'medium';
+  if (longhand === 'border-image-source') return 'none';
   if (longhand.endsWith('-style')) return words.find((word) => lineStyle.test(word)) ?? 'none';
   const isEmpty = words.length === 1 && (words[0] === 'none' || isColor(words[0]!));
   return isEmpty ? emptyValues.get(longhand) : undefined;

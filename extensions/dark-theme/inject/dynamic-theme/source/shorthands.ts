@@ -18,6 +18,7 @@ const longhandsOfShorthands = new Map<string, readonly string[]>([
     line,
     [`${line}-width`, `${line}-style`, `${line}-color`],
   ]),
+  ['border', ['border-width', 'border-style', 'border-color', 'border-image-source']],
   ['border-color', borderColors],
   ['border-block-color', ['border-block-start-color', 'border-block-end-color']],
   ['border-inline-color', ['border-inline-start-color', 'border-inline-end-color']],
@@ -28,6 +29,7 @@ const longhandsOfShorthands = new Map<string, readonly string[]>([
 const wholeShorthands = new Set([
   ...textLineShorthands,
   'background-position',
+  'border-image',
   ...['border', 'border-block', 'border-inline'].flatMap((line) => [
     `${line}-width`,
     `${line}-style`,
