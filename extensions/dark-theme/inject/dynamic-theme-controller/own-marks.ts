@@ -1,6 +1,6 @@
 import { removeNode } from '../dom/nodes.ts';
 import { iterateShadowHosts } from '../dom/shadow-hosts.ts';
-import { removeInlineOverrides } from '../dynamic-theme/page/inline-styles.ts';
+import { removeInlineOverrides } from '../dynamic-theme/page/inline-marks.ts';
 import {
   INSTANCE_META,
   MODE_ATTRIBUTE,

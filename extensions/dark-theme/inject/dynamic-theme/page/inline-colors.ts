@@ -29,9 +29,19 @@ export const INLINE_STYLE_ATTRS = [
   'background',
 ];
 
-export const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
+const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
+
+const styledNamespaces: ReadonlySet<string | null> = new Set([
+  'http://www.w3.org/1999/xhtml',
+  SVG_NAMESPACE,
+  'http://www.w3.org/1998/Math/MathML',
+]);
 
 /** To ask for an element's class takes several times as long. */
+export function isStyledElement(element: Element): element is StyledElement {
+  return styledNamespaces.has(element.namespaceURI);
+}
+
 export function isSVGElement(element: Element): element is SVGElement {
   return element.namespaceURI === SVG_NAMESPACE;
 }

@@ -5,7 +5,6 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import { getAttribute, matches } from '../../dom/element-methods.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { isInEditor } from '../../dom/editors.ts';
-import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
@@ -15,8 +14,8 @@ import {
   getStyleColors,
   hasShapeFill,
   INLINE_STYLE_ATTRS,
+  isStyledElement,
   isSVGElement,
-  SVG_NAMESPACE,
   type InlineColor,
   isPageGround,
   type StyledElement,
@@ -28,11 +27,10 @@ import {
   recordInlineOutcome,
   repeatInlineOutcome,
 } from './inline-outcomes.ts';
-import { inlineOverrides, WEAK_MARK } from './inline-override-table.ts';
+import { writeMarks } from './inline-marks.ts';
+import { inlineOverrides } from './inline-override-table.ts';
 import { measureShape, stopMeasuringShapes } from './inline-shapes.ts';
 import { clearSVGCaches, isPartOfLogo } from './inline-svg.ts';
-import { isPlainStyle } from './plain-styles.ts';
-import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 
 interface Settings {
   theme: ThemeRecord;
@@ -70,17 +68,6 @@ export function getInlineStyleElements(root: Node): Element[] {
   return elements;
 }
 
-const styledNamespaces: ReadonlySet<string | null> = new Set([
-  'http://www.w3.org/1999/xhtml',
-  SVG_NAMESPACE,
-  'http://www.w3.org/1998/Math/MathML',
-]);
-
-/** To ask for an element's class takes several times as long. */
-function isStyled(element: Element): element is StyledElement {
-  return styledNamespaces.has(element.namespaceURI);
-}
-
 export function overrideInlineStyle(
   element: Element,
   theme: ThemeRecord,
@@ -91,7 +78,7 @@ export function overrideInlineStyle(
   latestSettings = settings;
   const pass = passes.get(element);
   const attributes = getAttributes(element);
-  if (pass?.attributes === attributes || !isStyled(element)) return;
+  if (pass?.attributes === attributes || !isStyledElement(element)) return;
   if (pass && isRepeatedTooOften(pass)) postpone(element);
   else themeElement(element, settings, attributes);
 }
@@ -271,7 +258,6 @@ function themeColor(
   }
 }
 
-/** Of a weak target, by its CSS property, the page's rules win over the value. */
 function writeOverrides(
   element: StyledElement,
   { properties, late }: ThemedValues,
@@ -304,47 +290,6 @@ function writeOverrides(
   return pass;
 }
 
-function writeMarks(
-  element: StyledElement,
-  properties: ReadonlyMap<string, string>,
-  weakTargets: ReadonlySet<string>,
-): void {
-  writeOwnProperties(element, properties);
-  for (const { cssProp, customProp, dataAttr } of inlineOverrides.values()) {
-    const mark = weakTargets.has(cssProp) ? WEAK_MARK : '';
-    if (!properties.has(customProp)) element.removeAttribute(dataAttr);
-    else if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
-  }
-}
-
-function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<string, string>): void {
-  const text = element.getAttribute('style') ?? '';
-  if (isPlainStyle(text)) {
-    if (properties.size > 0) element.setAttribute('style', appendProperties(text, properties));
-    return;
-  }
-  const { style } = element;
-  removeOwnProperties(element, (name) => !properties.has(name));
-  properties.forEach((value, name) => {
-    if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
-  });
-}
-
-/** Rules of pages, and of ad blockers, look for how a style begins. */
-function appendProperties(text: string, properties: ReadonlyMap<string, string>): string {
-  const ownTexts = Array.from(properties, ([name, value]) => `${name}: ${value}`);
-  return [text.replace(/;?\s*$/, ''), ...ownTexts].filter(Boolean).join('; ');
-}
-
-function removeOwnProperties(element: StyledElement, isUnwanted: (name: string) => boolean): void {
-  const { style } = element;
-  const names = Array.from(style).filter(
-    (name) => name.startsWith(PROPERTY_PREFIX) && isUnwanted(name),
-  );
-  for (const name of names) style.removeProperty(name);
-  if (names.length > 0 && style.length === 0) element.removeAttribute('style');
-}
-
 interface VariableWatch {
   elements: IterableWeakSet<StyledElement>;
   update: () => void;
@@ -371,24 +316,5 @@ function themeAgain(elements: Iterable<StyledElement>): void {
     if (element.isConnected) themeElement(element, settings);
     // It may come back.
     else passes.delete(element);
-  }
-}
-
-/** Takes every override out of the page, also those of an earlier copy of this script. */
-export function removeInlineOverrides(): void {
-  const markers = [
-    INLINE_INVERT_ATTRIBUTE,
-    ...Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr),
-  ];
-  removeOverridesWithin(document, markers);
-  iterateShadowHosts(document, ({ shadowRoot }) => removeOverridesWithin(shadowRoot, markers));
-}
-
-function removeOverridesWithin(root: Document | ShadowRoot, markers: readonly string[]): void {
-  const selectors = markers.map((name) => `[${name}]`);
-  const elements = root.querySelectorAll([`[style*="${PROPERTY_PREFIX}"]`, ...selectors].join());
-  for (const element of elements) {
-    for (const name of markers) element.removeAttribute(name);
-    if (isStyled(element)) removeOwnProperties(element, () => true);
   }
 }
