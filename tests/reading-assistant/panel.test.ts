@@ -232,7 +232,10 @@ test('on a wide screen the panel is dragged by its header', async () => {
     await page.mouse.move(x + 250, 5, { steps: 3 });
     await page.mouse.up({ button });
   };
-  // The browser's own menu would keep the end of the press to itself.
+  // The browser's own menu would keep the end of the press to itself, and stay open for other tests.
+  await page.evaluate(() =>
+    window.addEventListener('contextmenu', (event) => event.preventDefault(), true),
+  );
   await drag('right');
   expect(await getBox(page, panel)).toMatchObject({ x, y });
   await drag('left');
