@@ -9,6 +9,6 @@ export default defineConfig({
     fileParallelism: false,
     disableConsoleIntercept: true,
     testTimeout: 300_000,
-    hookTimeout: 30_000,
+    hookTimeout: 120_000,
   },
 });

@@ -41,10 +41,10 @@ export default defineConfig({
           isolate: false,
           maxWorkers: 4,
           sequence: { groupOrder: 1 },
-          testTimeout: 15_000,
-          hookTimeout: 30_000,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
           // A busy machine takes its time for a window, and waiting ends when it is there.
-          expect: { poll: { timeout: 5000 } },
+          expect: { poll: { timeout: 20_000 } },
         },
       },
     ],

@@ -44,7 +44,7 @@ test('templates are made, named, edited and deleted', async () => {
   await tapOn(page, '#es-btn-confirm');
   await expect.poll(readNames).toEqual(['默认', '自定义 1', '自定义 2']);
   await expect.poll(() => valueOf(page, '#export-template-select')).toMatch(/^template_/);
-}, 60_000);
+});
 
 test('an export without formats asks for some', async () => {
   const page = await openSettings({ ...section, ao3_export_selected_formats: [] });

@@ -64,7 +64,7 @@ test('the official checker has nothing to say about a book', async () => {
   await translateWork(page);
   const [book] = await exportFiles(page);
   expect(await checkEpub(book!.content)).toEqual([]);
-}, 120_000);
+});
 
 test('a book has its parts in order, and a work of one text no contents', async () => {
   const page = await openWork('/works/1001', {
@@ -208,7 +208,7 @@ test('a PDF holds all chapters, and a template runs no script', async () => {
   await page.waitForFunction(() => !document.querySelector('body > iframe'));
   expect(await page.$eval('body', ({ id }) => id)).toBe('');
   const printed = () => readFile(file, 'latin1').catch(() => '');
-  await expect.poll(printed, { timeout: 10_000 }).toContain('%%EOF');
+  await expect.poll(printed).toContain('%%EOF');
   const text = getLetters(await readPdf(await readFile(file)));
   // Whole paragraphs could be parted by the end of a page.
   const lines = await page.$$eval('.userstuff.module > :last-child, details > p', (paragraphs) =>
@@ -216,7 +216,7 @@ test('a PDF holds all chapters, and a template runs no script', async () => {
   );
   expect(lines).toHaveLength(6);
   expect(lines.filter((line) => !text.includes(getLetters(line)))).toEqual([]);
-}, 60_000);
+});
 
 async function openExported(content: Uint8Array): Promise<Page> {
   answer('untouched.example/exported', { body: content });

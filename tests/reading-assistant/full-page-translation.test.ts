@@ -62,7 +62,7 @@ test('translates all that users wrote, as the reader comes to it', async () => {
   await page.waitForSelector('h2 > .ao3-translated-title');
   await page.waitForSelector('dd.fandom .ao3-tag-translation');
   expect(asked).toHaveLength(length);
-}, 30_000);
+});
 
 test('the tags in view do not wait for those of the works before them', async () => {
   const asked = serveTranslations();
@@ -84,7 +84,7 @@ test('the tags in view do not wait for those of the works before them', async ()
   const lastWorks = 'li.blurb:nth-last-child(-n + 3)';
   await page.waitForSelector(`${lastWorks} .ao3-tag-translation`, { timeout: 12_000 });
   expect(asked.length).toBeLessThan(8);
-}, 30_000);
+});
 
 test('a text that grows and one without paragraphs are translated, one in Chinese is not', async () => {
   const asked = serveTranslations();
@@ -109,7 +109,7 @@ test('a stop within a slow answer leaves one run, which takes that answer, and a
   await expect.poll(() => asked.length).toBe(1);
   await pressFloatingButton(page);
   await pressFloatingButton(page);
-  await expect.poll(() => countTranslations(page), { timeout: 10_000 }).toBe(2);
+  await expect.poll(() => countTranslations(page)).toBe(2);
   expect(asked).toHaveLength(1);
 
   await raise(page, 'ao3-mode-changed', { mode: 'unit' });
@@ -167,11 +167,11 @@ test('a tap on the floating button starts and ends it, and a light tells how it 
   // Else the slow answer would do for it.
   await page.$eval('p', (paragraph) => paragraph.append(' and jetsam'));
   await tapButton();
-  await expect.poll(getLight, { timeout: 20_000 }).toBe('error');
+  await expect.poll(getLight).toBe('error');
   serveTranslations(() => 'slow-answer');
   await page.click('.retry-translation-button');
   await expect.poll(getLight).toBe('retrying');
-}, 40_000);
+});
 
 test('readers switch the buttons on and off in the panel', async () => {
   serveTranslations(() => 'slow-answer');

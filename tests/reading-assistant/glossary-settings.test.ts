@@ -37,7 +37,7 @@ test('a reader’s own glossaries are made and edited', async () => {
   await tapOn(page, cancel);
   await expect.poll(() => valueOf(page, '#setting-local-edit-mode')).toBe('forbidden');
   expect(await readStorage(VERSION)).toBe(version);
-}, 30_000);
+});
 
 test('a reader’s own glossaries are switched off and deleted', async () => {
   const page = await openSettings({

@@ -1,6 +1,6 @@
 /** What gives the site's texts their looks, loaded into pages without the extension. */
 export { applyDisplayModeChange } from '../../extensions/reading-assistant/core/display-mode.ts';
-export { initGlobalStyles } from '../../extensions/reading-assistant/panel/page-styles.ts';
-export { applyFormatting } from '../../extensions/reading-assistant/panel/reading-format/apply.ts';
-export { splitBrParagraphs } from '../../extensions/reading-assistant/panel/reading-format/text-blocks.ts';
-export { cleanManualIndents } from '../../extensions/reading-assistant/panel/reading-format/typed-indents.ts';
+export { initGlobalStyles } from '../../extensions/reading-assistant/core/page-styles.ts';
+export { applyFormatting } from '../../extensions/reading-assistant/tools/reading-format/apply.ts';
+export { splitBrParagraphs } from '../../extensions/reading-assistant/core/text-blocks.ts';
+export { cleanManualIndents } from '../../extensions/reading-assistant/tools/reading-format/typed-indents.ts';

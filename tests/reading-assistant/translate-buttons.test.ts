@@ -71,7 +71,7 @@ test('a chapter comes with its title, pauses, goes on and is cleared', async () 
   expect(await label(page)).toBe('暂停中…');
   expect(await page.$$('[data-translation-state="translating"]')).toEqual([]);
   await press(page);
-  await expect.poll(() => label(page), { timeout: 10_000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   expect(asked.flatMap(({ texts }) => texts)).toHaveLength(11);
   expect(await countTranslations(page)).toBe(10);
   await press(page);
@@ -140,22 +140,22 @@ test('what failed is tried again while other paragraphs are under way', async ()
   await page.waitForSelector('p:last-child[data-translation-state="translating"]');
   await press(page, retry);
   await expect.poll(() => countTranslations(page)).toBe(1);
-  await expect.poll(() => label(page), { timeout: 10_000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   expect(await countTranslations(page)).toBe(4);
   expect(asked.map(({ texts }) => texts.length)).toEqual([3, 1]);
-}, 40_000);
+});
 
 test('a title is tried again after the rest has come', async () => {
   serveTranslations(({ texts }) => (texts.includes('Anchorage') ? 'cut-off-json' : undefined));
   const page = await openChapter('<p>Anchor</p>', {}, 'Anchorage');
   await press(page);
-  await expect.poll(() => label(page), { timeout: 20_000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   serveTranslations();
   await press(page, `.translated-by-yarrowen-error ${retry}`);
   await page.waitForSelector('.ao3-translated-title');
   expect(await page.$$('.translated-by-yarrowen-error')).toEqual([]);
   await expect.poll(() => label(page)).toBe('清除译文');
-}, 40_000);
+});
 
 test('a work in a list is translated with its tags', async () => {
   serveTranslations();
@@ -193,7 +193,7 @@ test('hundreds of tags go in several requests, one after the other', async () =>
   const asked = serveTranslations();
   const page = await openTagIndex('Invented', 300);
   await press(page);
-  await expect.poll(() => label(page), { timeout: 10_000 }).toBe('清除译文');
+  await expect.poll(() => label(page)).toBe('清除译文');
   expect(asked.length).toBeGreaterThan(1);
   expect(asked.flatMap(({ texts }) => texts)).toHaveLength(300);
   const last = await page.$eval('li:last-child .ao3-tag-translation', (tag) => tag.textContent);

@@ -248,7 +248,7 @@ test('what is cached needs no token, and neither does a scene break', async () =
   await openText(paragraphs.join(''));
   const translateAll = async () => {
     await start({ useObserver: false });
-    await expect.poll(completions, { timeout: 12_000 }).toContain(false);
+    await expect.poll(completions).toContain(false);
   };
   await translateAll();
   expect(asked.map(({ texts }) => texts.length)).toEqual([8, 8, 8]);
@@ -268,7 +268,7 @@ test('one bad paragraph fails alone, and can be tried again', async () => {
   await openText(['a', 'b', 'bad', 'd', 'e'].map((word) => `<p>${word}</p>`).join(''), fast);
   asked = serveTranslations(({ texts }) => (texts.includes('bad') ? 'cut-off-json' : undefined));
   await start({ useObserver: false });
-  await expect.poll(completions, { timeout: 12_000 }).toEqual([true]);
+  await expect.poll(completions).toEqual([true]);
   expect(await getStates()).toEqual([
     'translated',
     'translated',
@@ -316,7 +316,7 @@ test('clean-up gives the text back as it was', async () => {
   const read = () => page.$eval(text, ({ innerHTML }) => innerHTML);
   const before = await read();
   await start({ useObserver: false });
-  await expect.poll(completions, { timeout: 12_000 }).toContain(false);
+  await expect.poll(completions).toContain(false);
   expect(await countTranslations()).toBe(5);
   await page.$eval(text, (region) => module.deepCleanup(region));
   const marks = / data-(?:dom-index|detected-lang)="[^"]*"/g;
@@ -346,7 +346,7 @@ test('translations above the line being read do not move it', async () => {
   await start();
   await page.waitForSelector('.ao3-text-block');
   const before = await getTopLine();
-  await expect.poll(countTranslations, { timeout: 12_000 }).toBeGreaterThan(30);
+  await expect.poll(countTranslations).toBeGreaterThan(30);
   const after = await getTopLine();
   expect(after?.[0]).toBe(before?.[0]);
   expect(after?.[1]).toBeCloseTo(Number(before?.[1]), 0);

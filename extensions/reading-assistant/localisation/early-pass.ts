@@ -4,7 +4,7 @@
  */
 import { FeatureSet } from '../core/feature-switches.ts';
 import { showPage } from '../page-curtain.ts';
-import { initGlobalStyles } from '../panel/page-styles.ts';
+import { initGlobalStyles } from '../core/page-styles.ts';
 import { localiseAlone } from './localise.ts';
 import { isIgnored } from './matching-elements.ts';
 import { pageConfig, updatePageConfig } from './page-config.ts';

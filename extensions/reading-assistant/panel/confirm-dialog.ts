@@ -1,4 +1,4 @@
-import { createElement } from './create-element.ts';
+import { createElement } from '../core/create-element.ts';
 import { openDialog, type DialogButton } from './dialog.ts';
 
 export interface ConfirmOptions {

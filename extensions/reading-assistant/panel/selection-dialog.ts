@@ -1,4 +1,4 @@
-import { createButton, createElement } from './create-element.ts';
+import { createButton, createElement } from '../core/create-element.ts';
 import { openDialog } from './dialog.ts';
 
 export interface SelectionItem {

@@ -4,7 +4,7 @@ import { applyDisplayModeChange } from '../core/display-mode.ts';
 import { refreshBlocker } from '../tools/blocker/page-blocking.ts';
 import { normalizeAllApiKeys } from '../tools/normalize-api-keys.ts';
 import { invalidateGlossaryCache } from '../translation/glossary/rule-cache.ts';
-import { applyFormatting } from './reading-format/apply.ts';
+import { applyFormatting } from '../tools/reading-format/apply.ts';
 
 export type BlockerRefresh = 'full' | 'incremental';
 

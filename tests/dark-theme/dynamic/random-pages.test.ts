@@ -24,4 +24,4 @@ test('random styles are themed through random changes', async () => {
       (await page.evaluate(() => module.readColors())).map((own) => own.map(normalize));
     await expect.poll(read, { message: `seed ${seed}` }).toEqual(expected);
   }
-}, 60_000);
+});

@@ -25,4 +25,4 @@ test('the popup runs from right to left where its language does', async () => {
   );
   expect(await popup.$(':root[lang=ar]')).not.toBeNull();
   // The extensions are installed twice.
-}, 30_000);
+});

@@ -15,7 +15,7 @@ import {
   type ValueControl,
 } from '../controls.ts';
 import { saveOpenField } from '../field-saving.ts';
-import { nextName } from '../profile-store.ts';
+import { nextName } from '../../core/profile-store.ts';
 import { AI_PARAMETERS, REASONING_EFFORTS, type AiParameter } from './ai-parameter-table.ts';
 import { createServiceAssociationModal } from './service-association-dialog.ts';
 import { validateAiParam } from './validate-ai-parameter.ts';

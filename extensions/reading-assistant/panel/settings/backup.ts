@@ -9,7 +9,7 @@ import { importAllData, type ImportMode } from '../../tools/backup/backup-import
 import { getMembers } from '../../tools/backup/value-guards.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createActionButton, createActionRow } from '../controls.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 import { createSelectionModal, type SelectionModalResult } from '../selection-dialog.ts';
 
 const SELECTION_KEY = 'ao3_export_selection_memory';

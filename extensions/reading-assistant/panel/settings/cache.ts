@@ -12,7 +12,7 @@ import {
   setValue,
   type TextField,
 } from '../controls.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 import { collectSourceTexts } from './page-source-texts.ts';
 
 const MODE_KEY = 'ao3_cache_manage_mode';

@@ -5,7 +5,7 @@ import {
   storeExportFormats,
 } from '../../tools/export/export-engine.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
 
 /** Exports the open work, or asks for formats when none is chosen. */

@@ -1,6 +1,6 @@
 import type { ExportFormat, ExportTemplate } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
 import { SettingsSyncManager } from '../settings-sync.ts';
 import styles from './export-style-dialog.css';

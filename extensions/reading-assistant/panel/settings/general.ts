@@ -7,7 +7,7 @@ import { clearTranslations } from '../../translation/page/translation-mode.ts';
 import { transDesc } from '../../translation/page/unit-mode/translate-buttons.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSelect, createSwitchRow, setValue, type Choice } from '../controls.ts';
-import { createButton, createElement } from '../create-element.ts';
+import { createButton, createElement } from '../../core/create-element.ts';
 
 const MODE_KEY = 'ao3_translation_mode';
 const AUTO_TRANSLATE_KEY = 'ao3_auto_translate';

@@ -7,7 +7,7 @@ import {
   readMetadata,
   storeForAddress,
 } from '../../translation/glossary/stores.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 import { openDialog, type DialogButton } from '../dialog.ts';
 import {
   createLoadingMark,

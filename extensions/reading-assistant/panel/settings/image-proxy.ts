@@ -8,7 +8,7 @@ import {
   createSwitchRow,
   setValue,
 } from '../controls.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 
 const SWITCH_KEY = 'enable_img_proxy';
 const MODE_KEY = 'img_proxy_mode';

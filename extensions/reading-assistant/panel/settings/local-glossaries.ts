@@ -1,7 +1,7 @@
 import { CUSTOM_GLOSSARIES_KEY, type LocalGlossary } from '../../translation/glossary/stores.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection } from '../controls.ts';
-import { ProfileStore } from '../profile-store.ts';
+import { ProfileStore } from '../../core/profile-store.ts';
 import { SettingsSyncManager } from '../settings-sync.ts';
 import { RecordFields, type FieldGroup } from './record-fields.ts';
 import { RecordList } from './record-list.ts';

@@ -23,7 +23,7 @@ import {
   setValue,
   type Choice,
 } from '../controls.ts';
-import { createButton, createElement } from '../create-element.ts';
+import { createButton, createElement } from '../../core/create-element.ts';
 import { showEntryState, type DropdownAction } from '../drop-down.ts';
 import { openOnlineLibraryModal } from './glossary-library.ts';
 import { openGlossaryViewModal } from './glossary-viewer.ts';

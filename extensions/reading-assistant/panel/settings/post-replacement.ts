@@ -6,7 +6,7 @@ import {
 import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection } from '../controls.ts';
-import { ProfileStore } from '../profile-store.ts';
+import { ProfileStore } from '../../core/profile-store.ts';
 import { SettingsSyncManager } from '../settings-sync.ts';
 import { RecordFields, type FieldGroup } from './record-fields.ts';
 import { RecordList } from './record-list.ts';

@@ -8,13 +8,13 @@ import {
   setValue,
   type Choice,
 } from '../controls.ts';
-import { applyFormatting } from '../reading-format/apply.ts';
+import { applyFormatting } from '../../tools/reading-format/apply.ts';
 import {
   FormattingManager,
   getIndentedRegions,
   isIndentOriginal,
   type FormattingProfile,
-} from '../reading-format/profiles.ts';
+} from '../../tools/reading-format/profiles.ts';
 import { createSelectionModal } from '../selection-dialog.ts';
 import { RecordList } from './record-list.ts';
 

@@ -4,7 +4,7 @@ import {
   engineMenuConfig,
   getCustomServices,
 } from '../../translation/services.ts';
-import { createElement } from '../create-element.ts';
+import { createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
 import { createSelectAll } from '../selection-dialog.ts';
 import { getServiceName } from './custom-services.ts';

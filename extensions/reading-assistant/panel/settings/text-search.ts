@@ -1,5 +1,5 @@
-import { createButton, createElement } from '../create-element.ts';
-import { createIcon, type IconName } from '../icons.ts';
+import { createButton, createElement } from '../../core/create-element.ts';
+import { createIcon, type IconName } from '../../core/icons.ts';
 
 /** Shows a text, marks what is searched in it and leads from match to match. */
 export class TextSearch {

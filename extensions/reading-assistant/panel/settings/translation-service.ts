@@ -13,7 +13,7 @@ import {
   setValue,
   type Choice,
 } from '../controls.ts';
-import { createButton, createElement } from '../create-element.ts';
+import { createButton, createElement } from '../../core/create-element.ts';
 import { saveOpenField } from '../field-saving.ts';
 import { BuiltInModels } from './built-in-models.ts';
 import { CustomServiceManager } from './custom-service-editor.ts';

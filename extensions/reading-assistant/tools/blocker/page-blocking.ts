@@ -2,9 +2,9 @@
 import { debounce } from '../../core/timing.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { markLocalised } from '../../localisation/localised-mark.ts';
-import { createElement } from '../../panel/create-element.ts';
-import { createIcon } from '../../panel/icons.ts';
-import { initGlobalStyles } from '../../panel/page-styles.ts';
+import { createElement } from '../../core/create-element.ts';
+import { createIcon } from '../../core/icons.ts';
+import { initGlobalStyles } from '../../core/page-styles.ts';
 import { getBlockReason } from './block-reason.ts';
 import { BlockerCache, updateBlockerCache } from './compiled-rules.ts';
 import { extractWorkData } from './work-data.ts';

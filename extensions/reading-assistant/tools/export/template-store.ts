@@ -1,4 +1,4 @@
-import { nextName } from '../../panel/profile-store.ts';
+import { nextName } from '../../core/profile-store.ts';
 import {
   DEFAULT_TEMPLATES,
   EXPORT_FORMATS,

@@ -1,5 +1,5 @@
 import { TranslationClass } from '../../core/translation-marks.ts';
-import { createIcon } from '../../panel/icons.ts';
+import { createIcon } from '../../core/icons.ts';
 
 const PREFIX = '翻译失败：';
 

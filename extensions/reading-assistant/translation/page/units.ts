@@ -5,7 +5,7 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
-import { splitBrParagraphs } from '../../panel/reading-format/text-blocks.ts';
+import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { INLINE_TAGS } from '../inline-tags.ts';
 import { getState } from './translation-state.ts';
 

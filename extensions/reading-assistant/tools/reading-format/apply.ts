@@ -1,7 +1,7 @@
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { FormattingManager } from './profiles.ts';
 import { buildFormatRules } from './rules.ts';
-import { splitBrParagraphs } from './text-blocks.ts';
+import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { cleanManualIndents } from './typed-indents.ts';
 
 const STYLE_ID = 'ao3-format-style';

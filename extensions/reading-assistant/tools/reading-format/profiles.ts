@@ -5,7 +5,7 @@ import {
   type FormatParams,
   type FormattedRegion,
 } from '../../core/defaults.ts';
-import { ProfileStore, type Profile } from '../profile-store.ts';
+import { ProfileStore, type Profile } from '../../core/profile-store.ts';
 
 export interface FormattingProfile extends Profile {
   params: FormatParams;

@@ -1,5 +1,5 @@
-import { findWithin } from '../../core/find-within.ts';
-import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
+import { findWithin } from './find-within.ts';
+import { TranslationAttribute, TranslationClass } from './translation-marks.ts';
 
 const UNSPLIT = `.userstuff :is(p, blockquote):not([${TranslationAttribute.lineBreaksSplit}='true'])`;
 
