@@ -15,6 +15,11 @@ const auditor = readFile(createRequire(import.meta.url).resolve('axe-core/axe.mi
 export async function auditPage(page: Page, selector = ':root'): Promise<string[]> {
   await page.evaluate(await auditor);
   return page.evaluate(async (scope) => {
+    // While a part fades in, its texts are pale.
+    const fades = document
+      .getAnimations()
+      .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity);
+    await Promise.allSettled(fades.map(({ finished }) => finished));
     const { violations } = await axe.run(scope);
     return violations.flatMap(({ id, nodes }) =>
       nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`),
