@@ -118,8 +118,29 @@ function bundleOptions({ folder, scripts, modules }, outputFolder) {
  */
 function isStaticFile(path) {
   return (
-    !['.ts', '.tsx', '.md'].includes(extname(path)) && !/^(glossaries|panel|tools)\b/.test(path)
+    !['.ts', '.tsx', '.md'].includes(extname(path)) &&
+    !/^(core|glossaries|panel|tools)\b/.test(path)
   );
+}
+
+/** Where the browser looks for the texts of languages that have another code there. */
+const localeCopies = {
+  es_419: ['es_419', 'es_AR', 'es_CL', 'es_MX'],
+  fil: ['fil', 'tl'],
+  no: ['no', 'nb', 'nn'],
+};
+
+/**
+ * The places of a static file in the built extension.
+ * @param {string} path within the extension's source
+ */
+function getPlaces(path) {
+  const copies = Object.entries(localeCopies).find(([locale]) =>
+    path.startsWith(`_locales/${locale}/`),
+  );
+  if (!copies) return [path];
+  const [locale, names] = copies;
+  return names.map((name) => path.replace(`/${locale}/`, `/${name}/`));
 }
 
 /**
@@ -133,7 +154,11 @@ async function copyStaticFiles(folder, outputFolder) {
     .filter((entry) => entry.isFile())
     .map((entry) => relative(source, join(entry.parentPath, entry.name)))
     .filter(isStaticFile);
-  await Promise.all(files.map((file) => cp(join(source, file), join(outputFolder, folder, file))));
+  await Promise.all(
+    files.flatMap((file) =>
+      getPlaces(file).map((place) => cp(join(source, file), join(outputFolder, folder, place))),
+    ),
+  );
 }
 
 /**
@@ -147,7 +172,7 @@ function watchStaticFiles(folder, outputFolder) {
     const path = join(source, file);
     // Also reported: folders, and files that are gone again.
     if (!statSync(path, { throwIfNoEntry: false })?.isFile()) return;
-    cpSync(path, join(outputFolder, folder, file));
+    for (const place of getPlaces(file)) cpSync(path, join(outputFolder, folder, place));
     console.log(`copied ${relative(root, path)}`);
   });
 }

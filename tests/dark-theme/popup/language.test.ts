@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openPage, withoutExtensions } from '../../harness/index.ts';
+import { evaluateInBackground, openPage, withoutExtensions } from '../../harness/index.ts';
 import { afterUse, evaluateInBrowserWindow } from '../../harness/session.ts';
 import { openPopup } from './open-popup.ts';
 
@@ -25,4 +25,15 @@ test('the popup runs from right to left where its language does', async () => {
   );
   expect(await popup.$(':root[lang=ar]')).not.toBeNull();
   // The extensions are installed twice.
+});
+
+test.each([
+  { language: 'nb-NO', off: 'Av' },
+  { language: 'nn-NO', off: 'Av' },
+  { language: 'tl', off: 'Naka-off' },
+])('a browser in $language shows $off', async ({ language, off }) => {
+  afterUse(() => setBrowserLanguage('en-US'));
+  await setBrowserLanguage(language);
+  const getOff = () => browser.i18n.getMessage('off');
+  expect(await evaluateInBackground('noctilumen', getOff)).toBe(off);
 });
