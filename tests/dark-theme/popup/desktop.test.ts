@@ -59,6 +59,16 @@ test('a site gets a theme of its own, which the controls then change', async () 
   await expect.poll(ownTheme).toBeUndefined();
 });
 
+test('a dark site that is switched on by hand no longer counts as left alone', async () => {
+  const { activeTab } = await getData();
+  await pushData({ activeTab: { ...activeTab, isDarkThemeDetected: true } });
+  await expect.poll(() => text(siteButton)).toBe('Dark theme detected');
+  await changeSettings({ enabledFor: ['letters.example.com'] });
+  const { settings: changed } = await getData();
+  await pushData({ activeTab: { ...activeTab, isDarkThemeDetected: true }, settings: changed });
+  await expect.poll(() => text(siteButton)).toBe('Configure website toggling');
+});
+
 test('a slip of the finger takes no site off the list', async () => {
   await changeSettings({ disabledFor: ['a.example', '/a..b/'] });
   await openTab(2);

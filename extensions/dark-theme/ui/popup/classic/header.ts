@@ -11,7 +11,7 @@ import type { Child } from '../../tessaline/index.ts';
 import { toggleExtension } from '../actions.ts';
 import { AutomationIcon } from '../automation-icon.ts';
 import { outsideLink } from '../../services/outside-link.ts';
-import { SiteToggleButton } from '../site-toggle.ts';
+import { isPageEnabled, SiteToggleButton } from '../site-toggle.ts';
 
 interface HeaderProps extends PageBodyProps {
   onMoreSiteSettingsClick: () => void;
@@ -31,7 +31,7 @@ export function Header(props: HeaderProps): Child {
       { class: 'header__control header__site-toggle', inert: !data.isEnabled },
       m(SiteToggleButton, props),
       m(MessageButton, {
-        text: getSiteToggleMessage(data),
+        text: getSiteToggleMessage(props),
         isOff: isProtected || !isInjected || isInDarkList,
         onClick: onMoreSiteSettingsClick,
       }),
@@ -84,11 +84,13 @@ function MessageButton({ text, isOff, onClick }: MessageButtonProps): Child {
   );
 }
 
-function getSiteToggleMessage({ activeTab }: UIDataRecord): string {
-  const { isProtected, isInjected, isInDarkList, isDarkThemeDetected } = activeTab;
+function getSiteToggleMessage(props: PageBodyProps): string {
+  const { isProtected, isInjected, isInDarkList, isDarkThemeDetected } = props.data.activeTab;
   if (isProtected || !isInjected) return getLocalMessage('page_protected');
   if (isInDarkList) return getLocalMessage('page_in_dark_list');
-  return getLocalMessage(isDarkThemeDetected ? 'dark_theme_detected' : 'configure_site_toggle');
+  // A site that is dark already can be switched on by hand.
+  const isLeftDark = isDarkThemeDetected && !isPageEnabled(props);
+  return getLocalMessage(isLeftDark ? 'dark_theme_detected' : 'configure_site_toggle');
 }
 
 /** For the time of the dark screen, and for the rest. */

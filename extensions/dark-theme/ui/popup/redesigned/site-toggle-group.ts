@@ -30,8 +30,9 @@ export function SiteToggleGroup(props: PageBodyProps): Child {
 function getDescription({ data }: PageBodyProps, isEnabled: boolean): string {
   const { url, isDarkThemeDetected, isProtected, isInDarkList } = data.activeTab;
   if (isPDF(url)) return isEnabled ? 'Enabled for PDF files' : 'Disabled for PDF files';
-  if (isDarkThemeDetected) return 'Dark theme detected on page';
+  // First, as a site that is dark already can be switched on by hand.
   if (isEnabled) return 'Enabled for current website';
+  if (isDarkThemeDetected) return 'Dark theme detected on page';
   if (isProtected) return getLocalMessage('page_protected');
   if (isInDarkList) return getLocalMessage('page_in_dark_list');
   return 'Disabled for current website';
