@@ -75,6 +75,10 @@ test('imports a glossary, from the mirror when the host fails', async () => {
   expect(await read('ao3_glossary_raw_text_cache')).toEqual({ [address]: write('1.2') });
   expect(await read('ao3_last_selected_glossary_url')).toBe(address);
   expect(await read('ao3_glossary_state_version')).toBe(1);
+
+  // Nothing has to be translated anew when the same terms come again.
+  expect(await importFrom(address)).toMatchObject({ success: true });
+  expect(await read('ao3_glossary_state_version')).toBe(1);
 });
 
 test.each([

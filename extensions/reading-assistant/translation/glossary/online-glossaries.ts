@@ -78,11 +78,13 @@ export function storeOnlineGlossary(
   { metadata, ...entries }: ParsedGlossary,
   facts: GlossaryMetadata,
 ): void {
+  type Stored = Record<string, GlossaryEntries> | null;
+  const known = GM_getValue<Stored>(IMPORTED_GLOSSARY_KEY, null)?.[address];
   storeForAddress(IMPORTED_GLOSSARY_KEY, address, entries);
   storeForAddress(GLOSSARY_RAW_TEXT_CACHE_KEY, address, text);
-  const known = readMetadata()[address];
-  storeForAddress(GLOSSARY_METADATA_KEY, address, { ...known, ...metadata, ...facts });
-  invalidateGlossaryCache();
+  const knownFacts = readMetadata()[address];
+  storeForAddress(GLOSSARY_METADATA_KEY, address, { ...knownFacts, ...metadata, ...facts });
+  if (JSON.stringify(known) !== JSON.stringify(entries)) invalidateGlossaryCache();
 }
 
 function describeImport(name: string, glossary: ParsedGlossary, isFallback: boolean): string {
