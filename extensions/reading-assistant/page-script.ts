@@ -1,7 +1,8 @@
 /** The page script: runs in the page's own world and holds nearly all of the assistant. */
+import { allSettings } from './all-settings.ts';
 import { CrossTabSyncManager } from './core/cross-tab-sync.ts';
-import { FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY } from './core/defaults.ts';
 import { readFeatureSwitches } from './core/feature-switches.ts';
+import { generalSettings } from './core/general-settings.ts';
 import { initImageProxy } from './core/image-proxy.ts';
 import { Logger } from './core/logger.ts';
 import { main } from './core/main.ts';
@@ -9,7 +10,7 @@ import { publishMonthMap } from './core/month-map.ts';
 import { runEach } from './core/run-each.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
-import { watchUpdate, type PageFollower } from './localisation/document-watcher.ts';
+import { watchUpdate } from './localisation/document-watcher.ts';
 import { startEarlyPass } from './localisation/early-pass.ts';
 import { localisation, localisePage } from './localisation/localise.ts';
 import { showPage } from './page-curtain.ts';
@@ -21,34 +22,20 @@ import { initGlobalStyles } from './core/page-styles.ts';
 import { initializeSettingsPanelLogic } from './panel/panel-logic.ts';
 import { applyFormatting, readingFormat } from './tools/reading-format/apply.ts';
 import { FormattingManager } from './tools/reading-format/profiles.ts';
-import { listServiceKeys } from './panel/settings/custom-services.ts';
 import { initShadowDOM } from './panel/shadow-layer.ts';
-import { CACHE_KEYS, TEMPLATE_KEYS } from './tools/backup/backup-file.ts';
 import { updateBlockerCache } from './tools/blocker/compiled-rules.ts';
-import {
-  blocker,
-  refreshBlocker,
-  scanAllWorks,
-  startEarlyBlocking,
-} from './tools/blocker/page-blocking.ts';
+import { blocker, scanAllWorks, startEarlyBlocking } from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
-import { BLOCKER_KEYS } from './tools/blocker/stored-settings.ts';
 import { ExportTemplateStore } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
-import { glossarySettings } from './translation/glossary/stores.ts';
 import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
 import { FabStatusLight } from './translation/page/full-page/status-light.ts';
 import { startTranslation, translation } from './translation/page/translation-mode.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
+import { listOwnServiceSettings } from './translation/service-settings.ts';
 
 let statusLight: FabStatusLight | undefined;
 let fabLogic: FabLogic | undefined;
-
-/** Another page may have hidden the button, or a backup file. */
-const floatingButton: PageFollower = {
-  onNavigation: () => fabLogic?.toggleFabVisibility(),
-  onChange: () => fabLogic?.toggleFabVisibility(),
-};
 
 /** The order matters: later parts read what earlier ones prepared. */
 const startUp: (() => void)[] = [
@@ -66,13 +53,13 @@ const startUp: (() => void)[] = [
   () => void checkForGlossaryUpdates(),
   () => ExportTemplateStore.init(),
   initImageProxy,
-  followOtherPages,
+  followSettings,
   startInterface,
   initQuickBlockFeature,
   localisePage,
   scanAllWorks,
   () => startTranslation(statusLight),
-  () => watchUpdate([readingFormat, localisation, blocker, translation, floatingButton]),
+  () => watchUpdate([readingFormat, localisation, blocker, translation]),
 ];
 
 publishMonthMap();
@@ -103,15 +90,11 @@ function openTranslationCache(): void {
   void TranslationCacheDB.init().then(() => TranslationCacheDB.autoCleanup());
 }
 
-function followOtherPages(): void {
-  const formattingKeys = [FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY];
-  CrossTabSyncManager.init([
-    { keys: formattingKeys, apply: applyFormatting },
-    { keys: BLOCKER_KEYS, apply: () => refreshBlocker() },
-    glossarySettings,
-    // Only an open panel shows these.
-    { keys: [...listServiceKeys(), ...Object.values({ ...TEMPLATE_KEYS, ...CACHE_KEYS })] },
-  ]);
+function followSettings(): void {
+  // The body says how the page is translated.
+  generalSettings.translationMode.apply();
+  generalSettings.displayMode.apply();
+  CrossTabSyncManager.init([...allSettings, ...listOwnServiceSettings()]);
 }
 
 function startInterface(): void {

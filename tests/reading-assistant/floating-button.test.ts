@@ -126,12 +126,24 @@ test('the commands in the footer hide the button and bring it back', async () =>
   await choose('显示悬浮按钮');
   await expect.poll(isButtonShown).toBe(true);
   expect(await getPlace(page)).toEqual([391, 665]);
+});
 
-  // Hidden in another page, it goes with the next change of this one.
+test('the button follows other pages, and what has changed before the reader comes back', async () => {
+  const page = await openWork();
+  const isLightShown = () => isShown(page, '#ao3-fab-status-light');
+  await addToStorage({ ao3_fab_position: { x: 200, y: 400 } });
+  await expect.poll(() => getPlace(page)).toEqual([200, 400]);
+  expect(await isLightShown()).toBe(false);
+  await addToStorage({ ao3_translation_mode: 'full_page' });
+  await expect.poll(isLightShown).toBe(true);
+
+  await page.evaluate(() => Object.assign(window, { isSamePage: true }));
+  await page.goto('https://archiveofourown.org/works/1001');
+  await addToStorage({ ao3_fab_position: { x: 100, y: 300 }, show_status_light: false });
+  await page.evaluate(() => history.back());
+  await expect.poll(() => page.evaluate(() => 'isSamePage' in window)).toBe(true);
+  await expect.poll(() => getPlace(page)).toEqual([100, 300]);
+  await expect.poll(isLightShown).toBe(false);
   await addToStorage({ show_fab: false });
-  const isShownAfterChange = async () => {
-    await page.evaluate(() => document.body.append(document.createElement('p')));
-    return isButtonShown();
-  };
-  await expect.poll(isShownAfterChange).toBe(false);
+  await expect.poll(() => isShown(page, button)).toBe(false);
 });

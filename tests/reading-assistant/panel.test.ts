@@ -196,7 +196,7 @@ test('another page’s changes wait until nobody is typing', async () => {
   await type(page, 'mine');
   await page.evaluate(() => {
     GM_setValue('service', 'google_translate');
-    module.SettingsSyncManager.syncUI();
+    document.dispatchEvent(new CustomEvent('ao3-panel-state-sync'));
     // Before this frame is drawn, an idle panel would have read the values.
     return new Promise(requestAnimationFrame);
   });

@@ -21,7 +21,6 @@ export {
   showCustomConfirm,
 } from '../../extensions/reading-assistant/panel/confirm-dialog.ts';
 export { createSelectionModal } from '../../extensions/reading-assistant/panel/selection-dialog.ts';
-export { SettingsSyncManager } from '../../extensions/reading-assistant/panel/settings-sync.ts';
 
 const services = [
   { value: 'google_translate', text: '谷歌翻译' },

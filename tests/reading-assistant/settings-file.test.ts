@@ -13,6 +13,7 @@ const settings = {
   deepseek_ai_keys_string: 'first key, second key',
   ao3_blocker_tags_black: "'Major Character Death'",
   ao3_fab_position: { x: 12, y: 34 },
+  show_status_light: false,
 };
 
 const readStore = () => evaluateInBackground('yarrowen', () => browser.storage.local.get());
@@ -66,6 +67,7 @@ test.each(['merge', 'overwrite'])('settings move to another phone, by %s', async
   await page.waitForSelector('#yarrowen-notices >>> ::-p-text(导入完成)');
   // In force at once, and after the next start.
   await page.waitForSelector('.ao3-blocker-work');
+  expect(await page.$(inLayer('.hide-status-light'))).not.toBeNull();
   expect(await readStore()).toMatchObject(settings);
   await page.reload();
   await page.waitForSelector('.ao3-blocker-work');

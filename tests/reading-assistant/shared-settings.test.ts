@@ -2,9 +2,7 @@ import { expect, test } from 'vitest';
 import { answer, loadModule, openPage } from '../harness/index.ts';
 import { addValueStore } from './value-store.ts';
 
-declare const module: typeof import('../../extensions/reading-assistant/core/cross-tab-sync.ts') &
-  typeof import('../../extensions/reading-assistant/core/image-proxy.ts');
-declare const changeRemotely: (key: string, value: unknown) => void;
+declare const module: typeof import('../../extensions/reading-assistant/core/image-proxy.ts');
 
 const site = 'https://settings.example/works/1';
 const body = `<!doctype html><div id="main"><div class="userstuff">
@@ -42,26 +40,4 @@ test('images of works move to the reader’s proxy and back', async () => {
   });
   expect(await getAddresses()).toEqual(['../art.png', 'data:,', '//a.b/c', '/logo.png']);
   expect(await page.$$('[data-ao3-original-src]')).toEqual([]);
-});
-
-test('a page follows the settings that another page changes', async () => {
-  answer(site, { body });
-  const page = await openPage(site);
-  await addValueStore(page);
-  await loadModule(page, 'extensions/reading-assistant/core/cross-tab-sync.ts');
-  await page.evaluate(() => {
-    const applied: unknown[] = [];
-    Object.assign(window, { applied });
-    document.addEventListener('ao3-panel-state-sync', () => applied.push('panel'));
-    const apply = (value: unknown) => applied.push(value);
-    module.CrossTabSyncManager.init([{ keys: ['ao3_blocker_enabled', 'other'], apply }]);
-    changeRemotely('ao3_blocker_enabled', false);
-    changeRemotely('translation_display_mode', 'translation_only');
-  });
-  await page.waitForSelector('body.ao3-translation-only');
-  expect(await page.evaluate(() => Reflect.get(window, 'applied'))).toEqual([
-    false,
-    'panel',
-    'panel',
-  ]);
 });

@@ -1,66 +1,24 @@
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
-import { AI_PROFILES_KEY, DEFAULT_CONFIG, GENERAL_KEYS } from './defaults.ts';
-import { applyDisplayModeChange } from './display-mode.ts';
-import { readTranslateButtonSwitch } from './feature-switches.ts';
-import { applyImageProxy } from './image-proxy.ts';
 import { Logger } from './logger.ts';
-
-/** What this page does when another page has changed one of these stored values. */
-export interface SharedSetting {
-  keys: string[];
-  /** Stands for a value that is not stored when everything is brought up to date. */
-  fallback?: unknown;
-  /** Called with the new value; undefined when the other page deleted it. */
-  apply?: (value: unknown) => void;
-}
+import { runEach } from './run-each.ts';
+import type { Setting } from './setting.ts';
 
 const CHANGE_DELAY_MS = 50;
 const WAKE_UP_DELAY_MS = 100;
 
-const coreSettings: SharedSetting[] = [
-  { keys: ['ao3_translation_mode'], apply: readTranslateButtonSwitch },
-  {
-    keys: ['ao3_log_level'],
-    fallback: DEFAULT_CONFIG.GENERAL.log_level,
-    apply: (level) => {
-      if (typeof level === 'string') Logger.config.level = level;
-    },
-  },
-  {
-    keys: ['translation_display_mode'],
-    apply: (mode) =>
-      applyDisplayModeChange(mode ?? DEFAULT_CONFIG.GENERAL.translation_display_mode),
-  },
-  { keys: ['enable_img_proxy'], apply: (on) => applyImageProxy(on === true) },
-  // Read from the store at each use, so only an open panel has to follow.
-  {
-    keys: [
-      'transEngine',
-      'custom_services_list',
-      AI_PROFILES_KEY,
-      'ao3_auto_translate',
-      ...Object.values(GENERAL_KEYS),
-    ],
-  },
-];
-
-/**
- * Keeps this page's memory in step with settings that other pages change, and brings it up to date
- * when the page comes back from the back-forward cache.
- */
+/** Has this page follow settings that another page, a backup file or its own past has changed. */
 export const CrossTabSyncManager = {
-  settings: coreSettings,
+  settings: [] as Setting[],
 
-  /** `settings` are those of the parts that the core knows nothing of. */
-  init(settings: SharedSetting[] = []): void {
+  init(settings: Setting[]): void {
+    this.settings = settings;
     if (typeof GM_addValueChangeListener !== 'function') {
       console.warn('[Yarrowen] 跨标签页同步初始化失败：缺少 GM_addValueChangeListener 权限。');
       return;
     }
-    this.settings = [...settings, ...coreSettings];
-    for (const key of new Set(this.settings.flatMap(({ keys }) => keys))) {
-      GM_addValueChangeListener(key, (_key, _oldValue, newValue, remote) => {
-        if (remote) setTimeout(() => this.handleRemoteChange(key, newValue), CHANGE_DELAY_MS);
+    for (const { key } of settings) {
+      GM_addValueChangeListener(key, (_key, _oldValue, _newValue, remote) => {
+        if (remote) setTimeout(() => this.handleRemoteChange(key), CHANGE_DELAY_MS);
       });
     }
     window.addEventListener('pageshow', ({ persisted }) => {
@@ -68,9 +26,9 @@ export const CrossTabSyncManager = {
     });
   },
 
-  handleRemoteChange(key: string, newValue: unknown): void {
+  handleRemoteChange(key: string): void {
     Logger.info('System', `检测到跨标签页配置更改: ${key}`);
-    this.refreshMemoryAndUI(key, newValue);
+    this.refreshMemoryAndUI(key);
   },
 
   handleWakeUp(): void {
@@ -78,12 +36,11 @@ export const CrossTabSyncManager = {
     this.refreshMemoryAndUI('all');
   },
 
-  /** Applies one changed key, or every stored value for "all". */
-  refreshMemoryAndUI(key: string, newValue?: unknown): void {
-    for (const { keys, fallback, apply } of this.settings) {
-      if (key === 'all') apply?.(GM_getValue(keys[0]!, fallback));
-      else if (keys.includes(key)) apply?.(newValue);
-    }
+  /** Applies the stored value of one key, or of every setting for "all". */
+  refreshMemoryAndUI(key: string): void {
+    const changed = this.settings.filter((setting) => key === 'all' || setting.key === key);
+    runEach(changed.map((setting) => () => setting.apply()));
+    // The panel and the floating button read what they show.
     raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
   },
 };

@@ -1,16 +1,26 @@
-import { DEFAULT_CONFIG } from './defaults.ts';
+import { Setting } from './setting.ts';
+import { flag } from './value-guards.ts';
 
-const { enable_RegExp, enable_transDesc, enable_ui_trans } = DEFAULT_CONFIG.GENERAL;
+export const featureSettings = {
+  /** The dictionary's pattern rules. */
+  patterns: new Setting('enable_RegExp', true, flag),
+  translateButtons: new Setting('enable_transDesc', false, flag),
+  localisation: new Setting('enable_ui_trans', true, flag),
+};
 
 /** The page's copy of three switches. A change stored elsewhere shows only when it is read again. */
-export const FeatureSet = { enable_RegExp, enable_transDesc, enable_ui_trans };
+export const FeatureSet = {
+  enable_RegExp: featureSettings.patterns.fallback,
+  enable_transDesc: featureSettings.translateButtons.fallback,
+  enable_ui_trans: featureSettings.localisation.fallback,
+};
 
 export function readFeatureSwitches(): void {
-  FeatureSet.enable_RegExp = GM_getValue('enable_RegExp', enable_RegExp);
-  FeatureSet.enable_ui_trans = GM_getValue('enable_ui_trans', enable_ui_trans);
+  FeatureSet.enable_RegExp = featureSettings.patterns.read();
+  FeatureSet.enable_ui_trans = featureSettings.localisation.read();
   readTranslateButtonSwitch();
 }
 
 export function readTranslateButtonSwitch(): void {
-  FeatureSet.enable_transDesc = GM_getValue('enable_transDesc', enable_transDesc);
+  FeatureSet.enable_transDesc = featureSettings.translateButtons.read();
 }

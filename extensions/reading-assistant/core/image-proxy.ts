@@ -2,9 +2,10 @@
  * Loads the images of works through an image proxy, for readers whose network cannot reach the
  * hosts that works embed them from.
  */
+import { Setting } from './setting.ts';
 import { debounce } from './timing.ts';
+import { flag, oneOf, text } from './value-guards.ts';
 
-const SWITCH_KEY = 'enable_img_proxy';
 const SCOPE = '#main .userstuff img';
 /** Holds a rewritten image's address as the page wrote it. */
 const ORIGINAL_ADDRESS = 'data-ao3-original-src';
@@ -12,6 +13,17 @@ const OBSERVER_PAUSE_MS = 300;
 
 /** A proxy that is free for anyone. */
 const DEFAULT_PREFIX = 'https://wsrv.nl/?url=';
+
+export const imageProxySettings = {
+  usesImageProxy: new Setting('enable_img_proxy', false, flag, followSettings),
+  imageProxyMode: new Setting(
+    'img_proxy_mode',
+    'default',
+    oneOf('default', 'custom'),
+    followSettings,
+  ),
+  imageProxyPrefix: new Setting('img_proxy_prefix', '', text, followSettings),
+};
 
 let observer: MutationObserver | undefined;
 
@@ -21,10 +33,10 @@ export function applyImageProxy(on: boolean): void {
 
 /** Applies the stored switch, also to images that appear later. */
 export function initImageProxy(): void {
-  applyImageProxy(isSwitchedOn());
+  followSettings();
   if (observer) return;
   const applyToNewImages = () => {
-    if (isSwitchedOn()) applyImageProxy(true);
+    if (imageProxySettings.usesImageProxy.read()) applyImageProxy(true);
   };
   observer = new MutationObserver(debounce(applyToNewImages, OBSERVER_PAUSE_MS));
   observer.observe(document.body, {
@@ -35,15 +47,14 @@ export function initImageProxy(): void {
   });
 }
 
-function isSwitchedOn(): boolean {
-  return GM_getValue(SWITCH_KEY, false);
+function followSettings(): void {
+  applyImageProxy(imageProxySettings.usesImageProxy.read());
 }
 
 /** The text before an image's absolute address that makes it a proxied one. */
 function getImgProxyPrefix(): string {
-  const isCustom = GM_getValue('img_proxy_mode', 'default') === 'custom';
-  const prefix = GM_getValue('img_proxy_prefix');
-  return (isCustom && typeof prefix === 'string' && prefix.trim()) || DEFAULT_PREFIX;
+  const isCustom = imageProxySettings.imageProxyMode.read() === 'custom';
+  return (isCustom && imageProxySettings.imageProxyPrefix.read().trim()) || DEFAULT_PREFIX;
 }
 
 function isProxiedImageUrl(address: string): boolean {
@@ -58,11 +69,15 @@ function applyImageProxyToElement(image: Element, on: boolean): void {
 }
 
 function rewriteImage(image: Element, address: string): void {
-  if (isProxiedImageUrl(address) || /^\s*(data|blob|javascript):/i.test(address)) return;
+  if (/^\s*(data|blob|javascript):/i.test(address)) return;
   if (!URL.canParse(address, document.baseURI)) return;
   const original = getOriginalAddress(image, address);
+  // The work itself may use the proxy.
+  if (original === address && isProxiedImageUrl(address)) return;
+  const proxied = getImgProxyPrefix() + toAbsolute(original);
+  if (proxied === address) return;
   image.setAttribute(ORIGINAL_ADDRESS, original);
-  image.setAttribute('src', getImgProxyPrefix() + toAbsolute(original));
+  image.setAttribute('src', proxied);
 }
 
 /** The address as the page wrote it, also when another proxy was chosen since the last rewrite. */

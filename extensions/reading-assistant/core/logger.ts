@@ -1,18 +1,26 @@
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
-import { DEFAULT_CONFIG } from './defaults.ts';
 import type { LogEntry, LogLevel, LogModule } from './log-entry.ts';
 import { sanitizeLogData } from './log-sanitizer.ts';
 import { saveFile } from './save-file.ts';
+import { Setting } from './setting.ts';
 import { formatShanghaiTime, getShanghaiTimeString } from './shanghai-time.ts';
+import { amount, oneOf } from './value-guards.ts';
 
 const HISTORY_KEY = 'ao3_log_history';
-const LEVEL_KEY = 'ao3_log_level';
-const AUTO_CLEAR_KEY = 'ao3_log_auto_clear';
 const SAVE_DELAY_MS = 2000;
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** ALL and OFF serve as thresholds only. */
 const levels: Record<string, number> = { ALL: 0, INFO: 1, WARN: 2, ERROR: 3, OFF: 99 };
+
+export const logSettings = {
+  logLevel: new Setting('ao3_log_level', 'INFO', oneOf(...Object.keys(levels)), (level) => {
+    Logger.config.level = level;
+  }),
+  logRetention: new Setting('ao3_log_auto_clear', 3, amount, (days) => {
+    Logger.config.autoClearDays = days;
+  }),
+};
 
 const CONSOLE_COLORS: Record<LogLevel, string> = {
   INFO: '#2196F3',
@@ -26,8 +34,8 @@ const CONSOLE_COLORS: Record<LogLevel, string> = {
  */
 export const Logger = {
   config: {
-    level: DEFAULT_CONFIG.GENERAL.log_level,
-    autoClearDays: DEFAULT_CONFIG.GENERAL.log_auto_clear,
+    level: logSettings.logLevel.fallback,
+    autoClearDays: logSettings.logRetention.fallback,
     maxHistory: 2000,
     maxPersist: 500,
   },
@@ -38,8 +46,8 @@ export const Logger = {
 
   /** Reads the stored threshold and retention, once, when the page script is evaluated. */
   readConfig(): void {
-    this.config.level = GM_getValue(LEVEL_KEY, DEFAULT_CONFIG.GENERAL.log_level);
-    this.config.autoClearDays = GM_getValue(AUTO_CLEAR_KEY, DEFAULT_CONFIG.GENERAL.log_auto_clear);
+    this.config.level = logSettings.logLevel.read();
+    this.config.autoClearDays = logSettings.logRetention.read();
   },
 
   /** Loads the stored history. */
@@ -85,13 +93,11 @@ export const Logger = {
   },
 
   setLevel(level: string): void {
-    this.config.level = level;
-    GM_setValue(LEVEL_KEY, level);
+    logSettings.logLevel.save(level);
   },
 
   setAutoClear(days: number): void {
-    this.config.autoClearDays = days;
-    GM_setValue(AUTO_CLEAR_KEY, days);
+    logSettings.logRetention.save(days);
     this.cleanOldLogs();
   },
 

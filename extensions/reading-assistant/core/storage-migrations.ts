@@ -1,4 +1,7 @@
-import { AI_PROFILES_KEY, DEFAULT_CONFIG, GENERAL_KEYS } from './defaults.ts';
+import { buttonSettings } from './button-settings.ts';
+import { cacheSettings } from './cache-settings.ts';
+import { AI_PROFILES_KEY } from './defaults.ts';
+import { generalSettings } from './general-settings.ts';
 import { Logger } from './logger.ts';
 import { joinGoogleKeys, normalizeBasicStructures } from './migrations/basic-structures.ts';
 import { limitIndentRegions } from './migrations/indent-regions.ts';
@@ -6,6 +9,7 @@ import { LOOSE_PREFIX_KEY, upgradeParameters } from './migrations/parameters.ts'
 import { MASTER_PROFILE_ID, updateProfiles } from './migrations/profiles.ts';
 import { upgradePromptsAndLogs } from './migrations/prompts-and-logs.ts';
 import { upgradeToStructuredOutput } from './migrations/structured-output.ts';
+import type { Setting } from './setting.ts';
 
 /** The number of the last task that completed. */
 const VERSION_KEY = 'ao3_migration_version';
@@ -102,24 +106,15 @@ export function rescueGoogleKeys(): void {
 
 /** Deletes the settings that equal their defaults, so that only the user's changes are stored. */
 function routineCleanup(): void {
-  const unchanged = listDefaults().filter(([key, value]) => equals(GM_getValue(key), value));
-  for (const [key] of unchanged) GM_deleteValue(key);
+  const settings: Setting[] = [
+    ...Object.values(generalSettings),
+    buttonSettings.actions,
+    cacheSettings.autoCleanupEnabled,
+  ];
+  const unchanged = settings.filter(
+    ({ key, fallback }) => JSON.stringify(GM_getValue(key)) === JSON.stringify(fallback),
+  );
+  for (const { key } of unchanged) GM_deleteValue(key);
   if (unchanged.length === 0) return;
   Logger.info('System', `日常配置清理完成，移除了 ${unchanged.length} 个未修改的默认设置`);
-}
-
-function listDefaults(): [string, unknown][] {
-  const { GENERAL, ENGINE } = DEFAULT_CONFIG;
-  const fields = Object.keys(GENERAL) as (keyof typeof GENERAL)[];
-  return [
-    ...fields.map((field): [string, unknown] => [GENERAL_KEYS[field], GENERAL[field]]),
-    ['transEngine', ENGINE.current],
-    ['ao3_cache_auto_cleanup_enabled', true],
-  ];
-}
-
-function equals(stored: unknown, value: unknown): boolean {
-  return typeof value === 'object'
-    ? JSON.stringify(stored) === JSON.stringify(value)
-    : stored === value;
 }

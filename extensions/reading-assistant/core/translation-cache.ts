@@ -1,5 +1,7 @@
+import { cacheSettings } from './cache-settings.ts';
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
 import { Logger } from './logger.ts';
+import type { Setting } from './setting.ts';
 
 /** One cached translation. */
 export interface TranslationCacheRecord {
@@ -17,8 +19,6 @@ const DATA_VERSION = 1;
 const DATA_VERSION_KEY = 'ao3_cache_schema_version';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
-const DEFAULT_MAX_ITEMS = 100_000;
-const DEFAULT_MAX_DAYS = 30;
 const CLEANUP_LOCK = 'ao3_cache_cleanup_lock';
 const FALLBACK_LOCK_KEY = 'ao3_cache_cleanup_fallback_lock';
 const FALLBACK_LOCK_MS = 60_000;
@@ -123,7 +123,7 @@ export const TranslationCacheDB = {
 
   /** Cleans up once a day, in one page at a time, at an idle moment. */
   autoCleanup(): void {
-    if (!GM_getValue('ao3_cache_auto_cleanup_enabled', true)) return;
+    if (!cacheSettings.autoCleanupEnabled.read()) return;
     const run = () => void withCleanupLock(() => this._cleanUpDaily());
     if (typeof requestIdleCallback === 'function') requestIdleCallback(run);
     else setTimeout(run, 5000);
@@ -131,8 +131,8 @@ export const TranslationCacheDB = {
 
   async _cleanUpDaily(): Promise<void> {
     if (Date.now() - GM_getValue('ao3_cache_last_check_time', 0) < DAY_MS) return;
-    const maxItems = readPositiveInteger('ao3_cache_max_items', DEFAULT_MAX_ITEMS);
-    const maxDays = readPositiveInteger('ao3_cache_max_days', DEFAULT_MAX_DAYS);
+    const maxItems = readLimit(cacheSettings.maxItems);
+    const maxDays = readLimit(cacheSettings.maxDays);
     const deleted = await this.cleanup(maxItems, Date.now() - maxDays * DAY_MS);
     if (deleted > 0) {
       Logger.info('System', `自动清理了 ${deleted} 条过期/超量的翻译缓存`);
@@ -237,7 +237,8 @@ async function withCleanupLock(run: () => Promise<void>): Promise<void> {
   await run();
 }
 
-function readPositiveInteger(key: string, fallback: number): number {
-  const number = Number.parseInt(String(GM_getValue(key)), 10);
-  return number > 0 ? number : fallback;
+/** Earlier versions stored texts. */
+function readLimit(setting: Setting<number>): number {
+  const number = Number.parseInt(String(setting.read()), 10);
+  return number > 0 ? number : setting.fallback;
 }

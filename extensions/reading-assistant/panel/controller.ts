@@ -1,4 +1,5 @@
 import { CUSTOM_EVENTS } from '../core/custom-events.ts';
+import { generalSettings } from '../core/general-settings.ts';
 import { runEach } from '../core/run-each.ts';
 import { debounce } from '../core/timing.ts';
 import { NOTICES_ID } from '../shim/page-notice.ts';
@@ -12,7 +13,6 @@ import { dragByHeader, placePanel } from './panel-placement.ts';
 import { routes } from './routes.ts';
 import { getShadowWrapper } from './shadow-layer.ts';
 
-const ROUTE_KEY = 'ao3_glossary_last_action';
 const IGNORED_PRESSES_MS = 500;
 const RESIZE_PAUSE_MS = 150;
 const BUSY_RETRY_MS = 200;
@@ -126,7 +126,7 @@ export class SettingsPanelController {
     if (this.#hasRestoredRoute) return;
     this.#hasRestoredRoute = true;
     const { glossaryActionsSelect: select } = this.panelElements;
-    select.value = GM_getValue(ROUTE_KEY, '');
+    select.value = generalSettings.lastRoute.read();
     updateLabel(select);
     this.#followRoute();
   }
@@ -157,7 +157,7 @@ export class SettingsPanelController {
     saveFieldsOnLeaving(panel);
 
     glossaryActionsSelect.addEventListener('change', () => {
-      GM_setValue(ROUTE_KEY, glossaryActionsSelect.value);
+      generalSettings.lastRoute.save(glossaryActionsSelect.value);
       this.#followRoute();
       // On a small screen the section would begin below the panel's edge.
       routeGroup.scrollIntoView({ block: 'start' });

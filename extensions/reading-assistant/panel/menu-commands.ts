@@ -1,6 +1,5 @@
-import { CUSTOM_EVENTS, raiseEvent } from '../core/custom-events.ts';
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
 import { FeatureSet } from '../core/feature-switches.ts';
+import { generalSettings } from '../core/general-settings.ts';
 import type { FabLogic } from './floating-button/interaction.ts';
 import type { PanelLogic } from './panel-logic.ts';
 
@@ -26,15 +25,15 @@ function createCommands(
   { isOpen: isPanelOpen, togglePanel }: PanelLogic,
   render: () => void,
 ): MenuCommand[] {
-  const { enable_ui_trans, show_fab } = DEFAULT_CONFIG.GENERAL;
-  const isLocalised = GM_getValue('enable_ui_trans', enable_ui_trans);
-  const isFabShown = GM_getValue('show_fab', show_fab);
-  const isLightShown = GM_getValue('show_status_light', true);
+  const { localisation, showsButton, showsStatusLight } = generalSettings;
+  const isLocalised = localisation.read();
+  const isFabShown = showsButton.read();
+  const isLightShown = showsStatusLight.read();
   return [
     {
       label: isLocalised ? '禁用界面翻译' : '启用界面翻译',
       run() {
-        GM_setValue('enable_ui_trans', !isLocalised);
+        localisation.save(!isLocalised);
         FeatureSet.enable_ui_trans = !isLocalised;
         location.reload();
       },
@@ -42,7 +41,7 @@ function createCommands(
     {
       label: isFabShown ? '隐藏悬浮按钮' : '显示悬浮按钮',
       run() {
-        GM_setValue('show_fab', !isFabShown);
+        showsButton.save(!isFabShown);
         toggleFabVisibility(!isFabShown);
         render();
       },
@@ -50,8 +49,7 @@ function createCommands(
     {
       label: isLightShown ? '隐藏状态指示' : '显示状态指示',
       run() {
-        GM_setValue('show_status_light', !isLightShown);
-        raiseEvent(CUSTOM_EVENTS.STATUS_LIGHT_TOGGLED, { show: !isLightShown });
+        showsStatusLight.save(!isLightShown);
         render();
       },
     },

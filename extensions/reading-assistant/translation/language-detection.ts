@@ -1,4 +1,4 @@
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
+import { generalSettings } from '../core/general-settings.ts';
 import { Logger } from '../core/logger.ts';
 import { getOriginalText } from '../core/original-text.ts';
 import { isChapterNumber } from './chapter-number.ts';
@@ -33,7 +33,7 @@ export const LanguageDetectionManager = {
     region: SampledRegion,
     mode: 'unit' | 'full_page',
   ): Promise<LanguageDecision> {
-    const chosen = GM_getValue('from_lang', DEFAULT_CONFIG.GENERAL.from_lang);
+    const chosen = generalSettings.sourceLanguage.read();
     const detectedLang =
       chosen === 'script_auto'
         ? await LanguageDetector.detect(this.extractText(container, region))
@@ -86,16 +86,16 @@ export const LanguageDetector = {
   },
 };
 
-/** The choices of `lang_detector`; anything else means Microsoft. */
+/** The choices of the reader; anything else means Microsoft. */
 const DETECTORS: Record<string, (text: string) => Promise<string>> = {
-  [DEFAULT_CONFIG.GENERAL.lang_detector]: detectLocally,
+  [generalSettings.languageDetector.fallback]: detectLocally,
   google: apiGoogleLangdetect,
   baidu: apiBaiduLangdetect,
   tencent: apiTencentLangdetect,
 };
 
 function askDetector(text: string): Promise<string> {
-  const choice = GM_getValue('lang_detector', DEFAULT_CONFIG.GENERAL.lang_detector);
+  const choice = generalSettings.languageDetector.read();
   return (DETECTORS[choice] ?? apiMicrosoftLangdetect)(text);
 }
 

@@ -1,4 +1,4 @@
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
+import { generalSettings } from '../core/general-settings.ts';
 
 /** Code, native name and English name of every language, in the order of the settings lists. */
 const LANGUAGES = [
@@ -77,5 +77,5 @@ export function getLanguageName(code: string): string {
 
 /** The one that readers have texts translated into. */
 export function getTargetLanguage(): string {
-  return GM_getValue('to_lang', DEFAULT_CONFIG.GENERAL.to_lang);
+  return generalSettings.targetLanguage.read();
 }

@@ -1,4 +1,4 @@
-import { DEFAULT_CONFIG } from '../core/defaults.ts';
+import { generalSettings } from '../core/general-settings.ts';
 import { MODEL_LISTS } from './model-lists.ts';
 import { type BuiltInServiceId, TRANSLATION_ADDRESSES } from './service-endpoints.ts';
 import type {
@@ -14,6 +14,8 @@ export const ADD_NEW_CUSTOM_SERVICE_ID = 'add_new_custom';
 export const CUSTOM_SERVICES_LIST_KEY = 'custom_services_list';
 /** Followed by the id of a user's own service: the model chosen for it. */
 export const ACTIVE_MODEL_PREFIX_KEY = 'active_model_for_';
+/** Followed by the id too: the section of the service's settings that was last edited. */
+export const LAST_SECTION_PREFIX_KEY = 'custom_service_last_action_';
 
 const CUSTOM_ID_PREFIX = 'custom_';
 
@@ -121,11 +123,10 @@ function languageModels(
 
 /** The service in force for every translation. A user's own service need not exist any more. */
 export function getValidEngineName(): string {
-  const id = GM_getValue('transEngine');
-  const isValid =
-    typeof id === 'string' &&
-    (Object.hasOwn(engineMenuConfig, id) || id.startsWith(CUSTOM_ID_PREFIX));
-  return isValid ? id : DEFAULT_CONFIG.ENGINE.current;
+  const { service } = generalSettings;
+  const id = service.read();
+  const isValid = Object.hasOwn(engineMenuConfig, id) || id.startsWith(CUSTOM_ID_PREFIX);
+  return isValid ? id : service.fallback;
 }
 
 /** Describes a service as it is set up now, or gives null when `id` names none that translates. */

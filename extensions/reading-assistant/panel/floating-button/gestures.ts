@@ -1,4 +1,4 @@
-import type { FabGesture } from '../../core/defaults.ts';
+import type { FabGesture } from '../../core/button-settings.ts';
 
 /** Pixels that a finger may move while it presses. */
 const DRAG_THRESHOLD = 5;

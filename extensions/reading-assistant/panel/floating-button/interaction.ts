@@ -1,4 +1,6 @@
-import { DEFAULT_CONFIG, type FabGesture } from '../../core/defaults.ts';
+import { buttonSettings, type FabGesture, type Position } from '../../core/button-settings.ts';
+import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { interfaceLayer } from '../../core/page-state.ts';
 import { debounce } from '../../core/timing.ts';
 import type { PanelLogic } from '../panel-logic.ts';
@@ -14,8 +16,6 @@ import {
   keepInside,
   SAFE_MARGIN,
   type FabState,
-  type Place,
-  type Position,
 } from './placement.ts';
 import { readFabAction } from './stored-actions.ts';
 
@@ -32,7 +32,6 @@ interface StatusLight {
   updateDirection: () => void;
 }
 
-const FAB_POSITION_KEY = 'ao3_fab_position';
 const RESIZE_PAUSE_MS = 200;
 /** A finger can't hover, so the button stays out for a while. */
 const TOUCH_STAY_MS = 2000;
@@ -60,7 +59,7 @@ class FloatingButton {
   readonly #gestures: Gestures;
   #state: FabState = '';
   /** Where the reader left the button, to which it returns from wherever the screen put it. */
-  #home = GM_getValue<Place | undefined>(FAB_POSITION_KEY, undefined);
+  #home = buttonSettings.place.read();
   #position: Position = { x: 0, y: 0 };
   /** Ends what lets the button retract by itself. */
   #waiting = new AbortController();
@@ -76,12 +75,8 @@ class FloatingButton {
     this.retract();
   }
 
-  /** Is called after every change of the page. */
-  toggleVisibility(isShown = GM_getValue('show_fab', DEFAULT_CONFIG.GENERAL.show_fab)): void {
-    const { style } = this.#container;
-    const display = isShown ? 'block' : 'none';
-    if (style.display === display) return;
-    style.display = display;
+  toggleVisibility(isShown = generalSettings.showsButton.read()): void {
+    this.#container.style.display = isShown ? 'block' : 'none';
     if (isShown) this.#statusLight?.updateDirection();
   }
 
@@ -123,6 +118,11 @@ class FloatingButton {
     });
     // The button has only now arrived where the light looks for it.
     container.addEventListener('transitionend', () => this.#statusLight?.updateDirection());
+    document.addEventListener(CUSTOM_EVENTS.PANEL_STATE_SYNC, () => {
+      this.#home = buttonSettings.place.read();
+      this.toggleVisibility();
+      this.retract();
+    });
     window.visualViewport?.addEventListener(
       'resize',
       debounce(() => {
@@ -142,7 +142,7 @@ class FloatingButton {
         const dropped = keepInside(this.#position, visibleArea());
         const { width, height } = this.#getScreen();
         this.#home = { ...findRest(dropped, { width, height }).position, width, height };
-        GM_setValue(FAB_POSITION_KEY, this.#home);
+        buttonSettings.place.save(this.#home);
         this.#show('', dropped);
         this.retract();
       },

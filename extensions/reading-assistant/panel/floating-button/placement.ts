@@ -1,15 +1,7 @@
+import type { Place, Position } from '../../core/button-settings.ts';
 import { clamp, type VisibleArea } from '../visible-area.ts';
 
-/** Of the button's top left corner, in pixels from that of the visible area. */
-export interface Position {
-  x: number;
-  y: number;
-}
-
 type Size = Pick<VisibleArea, 'width' | 'height'>;
-
-/** Where the button was left, and on which screen. Earlier versions did not store that. */
-export type Place = Position & Partial<Size>;
 
 /** "snapped" is half behind an edge and faint, "is-active" whole and at full strength. */
 export type FabState = 'snapped' | 'is-active' | 'dragging' | '';

@@ -1,16 +1,16 @@
-import type { TranslationMode } from '../../core/custom-events.ts';
 import {
-  DEFAULT_CONFIG,
-  GENERAL_KEYS,
+  buttonSettings,
   type FabAction,
   type FabActions,
   type FabGesture,
-} from '../../core/defaults.ts';
+} from '../../core/button-settings.ts';
+import type { TranslationMode } from '../../core/custom-events.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 
 /** What the reader has set for a gesture, in the current translation mode unless told otherwise. */
 export function readFabAction(
   gesture: FabGesture,
-  mode = GM_getValue<TranslationMode>('ao3_translation_mode', 'unit'),
+  mode = generalSettings.translationMode.read(),
 ): FabAction {
   return readRow(mode)[gesture] || 'none';
 }
@@ -21,16 +21,11 @@ export function storeFabAction(
   action: FabAction,
 ): void {
   const row = { ...readRow(mode), [gesture]: action };
-  GM_setValue(GENERAL_KEYS.fab_actions, { ...readTable(), [mode]: row });
+  buttonSettings.actions.save({ ...buttonSettings.actions.read(), [mode]: row });
 }
 
 /** The row of unit mode stands in for one that a backup file lacked. */
 function readRow(mode: TranslationMode): Partial<FabActions[TranslationMode]> {
-  const table = readTable();
+  const table = buttonSettings.actions.read();
   return table[mode] ?? table.unit ?? {};
-}
-
-function readTable(): Partial<FabActions> {
-  const { fab_actions: fallback } = DEFAULT_CONFIG.GENERAL;
-  return GM_getValue<Partial<FabActions>>(GENERAL_KEYS.fab_actions, fallback);
 }

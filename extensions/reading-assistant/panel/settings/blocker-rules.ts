@@ -1,8 +1,9 @@
 import { BlockerCache } from '../../tools/blocker/compiled-rules.ts';
+import { refreshBlocker } from '../../tools/blocker/page-blocking.ts';
 import {
   readSwitch,
   readText,
-  saveSetting,
+  saveField,
   type BlockerField,
 } from '../../tools/blocker/stored-settings.ts';
 import { BaseSettingsModule } from '../base-module.ts';
@@ -17,7 +18,6 @@ import {
   type TextField,
 } from '../controls.ts';
 import { saveOpenField } from '../field-saving.ts';
-import { SettingsSyncManager } from '../settings-sync.ts';
 import { blockerDimensions, type BlockerDimension, type BlockerView } from './blocker-fields.ts';
 
 const FIELD_ID = 'input-blocker-val';
@@ -43,11 +43,11 @@ export class BlockerSettingsModule extends BaseSettingsModule {
     const { control: dimension } = this.#dimension;
     const { control: view } = this.#view;
     dimension.addEventListener('change', () => {
-      saveSetting('current_view', dimension.value);
+      saveField('current_view', dimension.value);
       this.renderSubDimensions();
     });
     view.addEventListener('change', () => {
-      saveSetting('current_sub_view', view.value);
+      saveField('current_sub_view', view.value);
       this.renderInput();
     });
     this.#blockerSwitch.addEventListener('click', () => this.#toggle('enabled'));
@@ -95,9 +95,9 @@ export class BlockerSettingsModule extends BaseSettingsModule {
   }
 
   #toggle(field: 'enabled' | 'show_reasons'): void {
-    saveSetting(field, !readSwitch(field));
+    saveField(field, !readSwitch(field));
     this.updateButtonText();
-    SettingsSyncManager.syncBlocker('full');
+    refreshBlocker();
   }
 }
 
@@ -116,7 +116,7 @@ function createFields({ text, fields }: BlockerView): TextField[] {
         isList: true,
         value: readText(field),
       },
-      (value) => saveSetting(field, value),
+      (value) => saveField(field, value),
     ),
   );
 }
@@ -133,8 +133,8 @@ function createRangeField({ text, fields }: BlockerView): TextField {
     },
     (value) => {
       const [first = '', second = ''] = value.split(RANGE_SEPARATOR);
-      saveSetting(from, first.trim());
-      saveSetting(to, second.trim());
+      saveField(from, first.trim());
+      saveField(to, second.trim());
     },
   );
 }
@@ -146,7 +146,7 @@ function createSavingField(
   const field = createTextField(options);
   field.button.addEventListener('click', () => {
     save(field.control.value.trim());
-    SettingsSyncManager.syncBlocker('full');
+    refreshBlocker();
   });
   return field;
 }

@@ -1,9 +1,9 @@
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { engineMenuConfig } from '../../translation/services.ts';
 import { createSection, createSelect, createTextField, fillSelect, setValue } from '../controls.ts';
 import { saveOpenField } from '../field-saving.ts';
-import { SettingsSyncManager } from '../settings-sync.ts';
 import { getFirstApiKey } from './custom-services.ts';
 import {
   describeBuiltInRequest,
@@ -113,7 +113,7 @@ export class BuiltInModels {
       notifyAndLog(`获取模型失败：${message}`, '操作失败', 'error');
     }
     // Shows them once nobody is typing.
-    SettingsSyncManager.syncUI();
+    raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
   }
 }
 

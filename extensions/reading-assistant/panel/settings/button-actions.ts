@@ -1,5 +1,5 @@
+import type { FabAction, FabGesture } from '../../core/button-settings.ts';
 import type { TranslationMode } from '../../core/custom-events.ts';
-import type { FabAction, FabGesture } from '../../core/defaults.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection, createSelect, fillSelect, setValue } from '../controls.ts';
 import { fabActions } from '../floating-button/actions.ts';

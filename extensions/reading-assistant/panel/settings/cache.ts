@@ -1,5 +1,7 @@
+import { cacheSettings } from '../../core/cache-settings.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { Logger } from '../../core/logger.ts';
+import type { Setting } from '../../core/setting.ts';
 import { sha256 } from '../../core/sha256.ts';
 import { TranslationCacheDB } from '../../core/translation-cache.ts';
 import { BaseSettingsModule } from '../base-module.ts';
@@ -15,10 +17,8 @@ import {
 import { createElement } from '../../core/create-element.ts';
 import { collectSourceTexts } from './page-source-texts.ts';
 
+const { autoCleanupEnabled, maxItems, maxDays } = cacheSettings;
 const MODE_KEY = 'ao3_cache_manage_mode';
-const SWITCH_KEY = 'ao3_cache_auto_cleanup_enabled';
-const MAX_ITEMS_KEY = 'ao3_cache_max_items';
-const MAX_DAYS_KEY = 'ao3_cache_max_days';
 const LAST_CLEANUP_KEY = 'ao3_cache_last_cleanup_time';
 const RESULT_STAY_MS = 2000;
 
@@ -50,8 +50,8 @@ export class CacheSettingsModule extends BaseSettingsModule {
       { value: 'false', text: '禁用' },
     ],
   });
-  readonly #maxItems = createLimitField('max-items', '最大缓存条目', '100000');
-  readonly #maxDays = createLimitField('max-days', '超过 n 天未访问', '30');
+  readonly #maxItems = createLimitField('max-items', '最大缓存条目', maxItems.fallback);
+  readonly #maxDays = createLimitField('max-days', '超过 n 天未访问', maxDays.fallback);
   readonly #count = createElement('span', { id: 'cache-count-display' }, '已缓存：计算中...');
   readonly #manualGroup = createSection(
     'cache-manage-manual-container',
@@ -81,9 +81,9 @@ export class CacheSettingsModule extends BaseSettingsModule {
       GM_setValue(MODE_KEY, mode.value);
       this.#showMode();
     });
-    state.addEventListener('change', () => GM_setValue(SWITCH_KEY, state.value === 'true'));
-    saveLimit(this.#maxItems, MAX_ITEMS_KEY);
-    saveLimit(this.#maxDays, MAX_DAYS_KEY);
+    state.addEventListener('change', () => autoCleanupEnabled.save(state.value === 'true'));
+    saveLimit(this.#maxItems, maxItems);
+    saveLimit(this.#maxDays, maxDays);
     const { control: clearPage } = this.#clearPage;
     const { control: clearAll } = this.#clearAll;
     clearPage.addEventListener('click', () => void showProgress(clearPage, clearCurrentPage));
@@ -116,27 +116,27 @@ export class CacheSettingsModule extends BaseSettingsModule {
     const isAutomatic = this.#mode.control.value === 'auto';
     this.#manualGroup.style.display = isAutomatic ? 'none' : 'flex';
     this.#autoGroup.style.display = isAutomatic ? 'flex' : 'none';
-    setValue(this.#state.control, String(GM_getValue(SWITCH_KEY, true)));
-    setValue(this.#maxItems.control, String(GM_getValue<unknown>(MAX_ITEMS_KEY, 100_000)));
-    setValue(this.#maxDays.control, String(GM_getValue<unknown>(MAX_DAYS_KEY, 30)));
+    setValue(this.#state.control, String(autoCleanupEnabled.read()));
+    setValue(this.#maxItems.control, String(maxItems.read()));
+    setValue(this.#maxDays.control, String(maxDays.read()));
   }
 }
 
-function createLimitField(name: string, label: string, placeholder: string): TextField {
+function createLimitField(name: string, label: string, fallback: number): TextField {
   const field = createTextField({
     id: `setting-input-cache-${name}`,
     buttonId: `setting-btn-cache-${name}-save`,
     label,
-    placeholder,
+    placeholder: String(fallback),
   });
   field.control.inputMode = 'numeric';
   return field;
 }
 
-function saveLimit({ control, button }: TextField, key: string): void {
+function saveLimit({ control, button }: TextField, setting: Setting<number>): void {
   button.addEventListener('click', (event) => {
     const limit = Number.parseInt(control.value, 10);
-    if (limit > 0) GM_setValue(key, limit);
+    if (limit > 0) setting.save(limit);
     else event.preventDefault();
   });
 }

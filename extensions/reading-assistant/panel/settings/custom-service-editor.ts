@@ -1,13 +1,14 @@
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { REPOSITORY_URL } from '../../core/project-addresses.ts';
 import { splitApiKeys } from '../../core/split-api-keys.ts';
-import { ACTIVE_MODEL_PREFIX_KEY } from '../../translation/services.ts';
+import { ACTIVE_MODEL_PREFIX_KEY, LAST_SECTION_PREFIX_KEY } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
 import { showCustomConfirm } from '../confirm-dialog.ts';
 import { createSection, createSelect, createTextField, setValue } from '../controls.ts';
 import { saveOpenField } from '../field-saving.ts';
-import { SettingsSyncManager } from '../settings-sync.ts';
 import {
   addCustomService,
   createServiceName,
@@ -15,7 +16,6 @@ import {
   getApiKeyText,
   getCustomService,
   getFirstApiKey,
-  LAST_SECTION_PREFIX_KEY,
   saveApiKeys,
   updateCustomService,
   updateModels,
@@ -30,7 +30,6 @@ import {
 type Section = 'name' | 'url' | 'apiKey' | 'models';
 
 const EDIT_MODELS = 'edit_models';
-const HIDE_NOTICE_KEY = 'hide_whitelist_prompt';
 const PERMISSION_NOTICE = [
   '您正在添加一个自定义翻译服务接口地址。',
   '为了保护您的浏览器安全，油猴脚本要求您为这个新地址手动授权。',
@@ -98,7 +97,7 @@ export class CustomServiceManager {
 
   deleteService(id: string): void {
     deleteCustomService(id);
-    SettingsSyncManager.syncUI();
+    raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
   }
 
   #draw(isEditingModels = false): void {
@@ -206,13 +205,13 @@ export class CustomServiceManager {
       this.#id = addCustomService(this.#pending).id;
       this.#pending = undefined;
       GM_setValue(LAST_SECTION_PREFIX_KEY + this.#id, this.#section.control.value);
-      GM_setValue('transEngine', this.#id);
+      generalSettings.service.save(this.#id);
     }
     return this.#id;
   }
 
   #followChange(id: string): void {
-    SettingsSyncManager.syncUI();
+    raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
     const service = getCustomService(id);
     if (service?.url && !service.models?.length) void this.#fetchModels(service);
   }
@@ -232,7 +231,7 @@ export class CustomServiceManager {
       Logger.info('Network', `成功为自定义服务 ${name || '新服务'} 获取 ${models.length} 个模型`);
       if (this.#id === id) GM_setValue(LAST_SECTION_PREFIX_KEY + id, 'models');
       // Shows them once nobody is typing.
-      SettingsSyncManager.syncUI();
+      raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
     } catch (error) {
       const { message } = error as Error;
       Logger.error('Network', `自动获取模型失败: ${message}`);
@@ -243,14 +242,14 @@ export class CustomServiceManager {
 
 /** Userscript managers ask before a script may reach a new address. */
 async function explainPermission(): Promise<void> {
-  if (GM_getValue(HIDE_NOTICE_KEY, false)) return;
+  if (generalSettings.hidesPermissionNotice.read()) return;
   try {
     const answer = await showCustomConfirm(PERMISSION_NOTICE, '安全授权', {
       useTextIndent: true,
       showNeverAgain: true,
       modalClass: 'whitelist-auth-modal',
     });
-    if (answer === 'never_again') GM_setValue(HIDE_NOTICE_KEY, true);
+    if (answer === 'never_again') generalSettings.hidesPermissionNotice.save(true);
     else window.open(`${REPOSITORY_URL}#custom-services`, '_blank', 'noopener');
   } catch {
     // Cancelled.

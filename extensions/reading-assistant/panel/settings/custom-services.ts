@@ -1,16 +1,13 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { splitApiKeys } from '../../core/split-api-keys.ts';
 import {
   ACTIVE_MODEL_PREFIX_KEY,
   CUSTOM_SERVICES_LIST_KEY,
-  engineMenuConfig,
   getCustomServices,
   getValidEngineName,
+  LAST_SECTION_PREFIX_KEY,
 } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
-
-/** Followed by a service's id: the section that was last edited. */
-export const LAST_SECTION_PREFIX_KEY = 'custom_service_last_action_';
 
 export function getServiceName({ name }: CustomService): string {
   return name || '未命名服务';
@@ -67,7 +64,7 @@ export function cleanupAllEmptyCustomServices(): void {
 }
 
 export function chooseDefaultService(): void {
-  GM_setValue('transEngine', DEFAULT_CONFIG.ENGINE.current);
+  generalSettings.service.save(generalSettings.service.fallback);
 }
 
 /** "默认" with the smallest number that no name begins with. */
@@ -76,18 +73,6 @@ export function createServiceName(): string {
   let number = 1;
   while (taken.includes(number)) number++;
   return `默认 ${number}`;
-}
-
-/** The stored values that an open panel shows of any service there is now. */
-export function listServiceKeys(): string[] {
-  const builtIn = Object.entries(engineMenuConfig).flatMap(([id, { modelGmKey }]) =>
-    modelGmKey ? [`${id}_keys_string`, `${id}_custom_model_mapping`, modelGmKey] : [],
-  );
-  const own = getCustomServices().flatMap(({ id }) => [
-    `${id}_keys_string`,
-    ACTIVE_MODEL_PREFIX_KEY + id,
-  ]);
-  return [...builtIn, ...own];
 }
 
 /** The keys of any service as they were typed. */

@@ -1,8 +1,8 @@
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import type { ExportFormat, ExportTemplate } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import { createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
-import { SettingsSyncManager } from '../settings-sync.ts';
 import styles from './export-style-dialog.css';
 
 /** Edits the style sheet of a template. */
@@ -44,7 +44,7 @@ function saveStyles(format: ExportFormat, template: ExportTemplate, css: string)
   if (template.isProtected) {
     // The next page load restores the built-in template, and would undo the reader's work.
     ExportTemplateStore.createTemplate(format, css);
-    SettingsSyncManager.syncUI();
+    raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
   } else {
     ExportTemplateStore.saveTemplate(format, { ...template, css });
   }

@@ -1,7 +1,6 @@
-import { CUSTOM_EVENTS, raiseEvent, type TranslationMode } from '../../core/custom-events.ts';
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
-import { applyDisplayModeChange } from '../../core/display-mode.ts';
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { FeatureSet } from '../../core/feature-switches.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { ALL_LANG_OPTIONS } from '../../translation/languages.ts';
 import { clearTranslations } from '../../translation/page/translation-mode.ts';
 import { transDesc } from '../../translation/page/unit-mode/translate-buttons.ts';
@@ -9,8 +8,14 @@ import { BaseSettingsModule } from '../base-module.ts';
 import { createSelect, createSwitchRow, setValue, type Choice } from '../controls.ts';
 import { createButton, createElement } from '../../core/create-element.ts';
 
-const MODE_KEY = 'ao3_translation_mode';
-const AUTO_TRANSLATE_KEY = 'ao3_auto_translate';
+const {
+  translationMode,
+  translatesAtOnce,
+  translateButtons,
+  sourceLanguage,
+  targetLanguage,
+  displayMode,
+} = generalSettings;
 const HAS_SWITCHED_KEY = 'has_switched_to_full_page_once';
 
 const languages: Choice[] = ALL_LANG_OPTIONS.map(([value, text]) => ({ value, text }));
@@ -56,42 +61,31 @@ export class GeneralSettingsModule extends BaseSettingsModule {
     const { control: display } = this.#display;
     this.#switch.control.addEventListener('change', () => this.#switchTranslation());
     from.addEventListener('change', () => {
-      GM_setValue('from_lang', from.value);
+      sourceLanguage.save(from.value);
       this.controller.syncAllModules();
     });
     to.addEventListener('change', () => {
-      GM_setValue('to_lang', to.value);
+      targetLanguage.save(to.value);
       this.controller.syncAllModules();
     });
     this.#swap.addEventListener('click', () => {
-      GM_setValue('from_lang', to.value);
-      GM_setValue('to_lang', from.value);
+      sourceLanguage.save(to.value);
+      targetLanguage.save(from.value);
       this.controller.syncAllModules();
     });
-    display.addEventListener('change', () => {
-      GM_setValue('translation_display_mode', display.value);
-      applyDisplayModeChange(display.value);
-    });
+    display.addEventListener('change', () => displayMode.save(display.value));
   }
 
-  /** Also at the start of each page, whose body says how it is translated. */
   override onSync(): void {
-    const { enable_transDesc, from_lang, to_lang, translation_display_mode } =
-      DEFAULT_CONFIG.GENERAL;
-    const isFullPage = readMode() === 'full_page';
-    document.body.classList.toggle('ao3-full-page-mode', isFullPage);
+    const isFullPage = translationMode.read() === 'full_page';
     const label = this.#switch.group.querySelector('label')!;
     label.textContent = isFullPage ? '自动翻译页面' : '显示翻译按钮';
-    this.#switch.control.checked = isFullPage
-      ? GM_getValue(AUTO_TRANSLATE_KEY, false)
-      : GM_getValue('enable_transDesc', enable_transDesc);
+    this.#switch.control.checked = (isFullPage ? translatesAtOnce : translateButtons).read();
 
-    const displayMode = GM_getValue('translation_display_mode', translation_display_mode);
-    setValue(this.#from.control, GM_getValue('from_lang', from_lang));
-    setValue(this.#to.control, GM_getValue('to_lang', to_lang));
-    setValue(this.#display.control, displayMode);
+    setValue(this.#from.control, sourceLanguage.read());
+    setValue(this.#to.control, targetLanguage.read());
+    setValue(this.#display.control, displayMode.read());
     this.#swap.disabled = AUTOMATIC_SOURCES.some(({ value }) => value === this.#from.control.value);
-    applyDisplayModeChange(displayMode);
   }
 
   override onHeaderDoubleClick(): void {
@@ -99,12 +93,12 @@ export class GeneralSettingsModule extends BaseSettingsModule {
   }
 
   toggleTranslationMode(): void {
-    const mode = readMode() === 'unit' ? 'full_page' : 'unit';
-    GM_setValue(MODE_KEY, mode);
+    const mode = translationMode.read() === 'unit' ? 'full_page' : 'unit';
+    translationMode.save(mode);
     // A whole page often holds several languages, which nobody thinks of at the first time.
     if (mode === 'full_page' && !GM_getValue(HAS_SWITCHED_KEY, false)) {
       GM_setValue(HAS_SWITCHED_KEY, true);
-      GM_setValue('from_lang', 'script_auto');
+      sourceLanguage.save(sourceLanguage.fallback);
     }
     raiseEvent(CUSTOM_EVENTS.MODE_CHANGED, { mode });
     this.controller.syncAllModules();
@@ -112,18 +106,14 @@ export class GeneralSettingsModule extends BaseSettingsModule {
 
   #switchTranslation(): void {
     const isOn = this.#switch.control.checked;
-    if (readMode() === 'full_page') {
-      GM_setValue(AUTO_TRANSLATE_KEY, isOn);
+    if (translationMode.read() === 'full_page') {
+      translatesAtOnce.save(isOn);
       raiseEvent(CUSTOM_EVENTS.AUTO_TRANSLATE_CHANGED, { enabled: isOn });
       return;
     }
-    GM_setValue('enable_transDesc', isOn);
+    translateButtons.save(isOn);
     FeatureSet.enable_transDesc = isOn;
     if (isOn) transDesc();
     else clearTranslations();
   }
-}
-
-function readMode(): TranslationMode {
-  return GM_getValue<TranslationMode>(MODE_KEY, 'unit');
 }

@@ -1,4 +1,4 @@
-import { applyImageProxy } from '../../core/image-proxy.ts';
+import { imageProxySettings } from '../../core/image-proxy.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
@@ -10,9 +10,7 @@ import {
 } from '../controls.ts';
 import { createElement } from '../../core/create-element.ts';
 
-const SWITCH_KEY = 'enable_img_proxy';
-const MODE_KEY = 'img_proxy_mode';
-const PREFIX_KEY = 'img_proxy_prefix';
+const { usesImageProxy, imageProxyMode, imageProxyPrefix } = imageProxySettings;
 const NOTICE_TITLE = '实验性功能';
 const HINT =
   '开启后，Quillmere会检测 AO3 文章内容结构（正文、简介、注释、评论）中是否包含图片，并将图片链接重写为代理地址，适用于原图无法直接加载的情况。关闭开关可恢复原图链接。此功能为实验性功能。';
@@ -50,8 +48,7 @@ export class ExperimentalModule extends BaseSettingsModule {
     this.#address.group.id = 'setting-img-proxy-custom-group';
     address.inputMode = 'url';
     isOn.addEventListener('change', () => {
-      GM_setValue(SWITCH_KEY, isOn.checked);
-      applyImageProxy(isOn.checked);
+      usesImageProxy.save(isOn.checked);
       notifyAndLog(
         isOn.checked
           ? '已开启文章图片代理，当前页面的文章图片已切换为代理地址。'
@@ -60,12 +57,12 @@ export class ExperimentalModule extends BaseSettingsModule {
       );
     });
     mode.addEventListener('change', () => {
-      changeProxy(MODE_KEY, mode.value);
+      imageProxyMode.save(mode.value);
       this.onShow();
     });
     address.addEventListener('change', () => {
       const prefix = address.value.trim();
-      changeProxy(PREFIX_KEY, prefix);
+      imageProxyPrefix.save(prefix);
       notifyAndLog(
         prefix ? '图片代理服务地址已更新。' : '已清空自定义代理服务地址，将使用默认服务。',
         NOTICE_TITLE,
@@ -74,18 +71,10 @@ export class ExperimentalModule extends BaseSettingsModule {
   }
 
   override onShow(): void {
-    const mode = GM_getValue(MODE_KEY, 'default');
-    this.#switch.control.checked = GM_getValue(SWITCH_KEY, false);
+    const mode = imageProxyMode.read();
+    this.#switch.control.checked = usesImageProxy.read();
     setValue(this.#mode.control, mode);
-    setValue(this.#address.control, GM_getValue(PREFIX_KEY, ''));
+    setValue(this.#address.control, imageProxyPrefix.read());
     this.#address.group.style.display = mode === 'custom' ? '' : 'none';
   }
-}
-
-/** The page's images are known as proxied ones by the address in force, so they go back first. */
-function changeProxy(key: string, value: string): void {
-  const isOn = GM_getValue(SWITCH_KEY, false);
-  if (isOn) applyImageProxy(false);
-  GM_setValue(key, value);
-  if (isOn) applyImageProxy(true);
 }

@@ -1,9 +1,9 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { IDENTIFIER_NAME } from '../../translation/language-identifier.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection, createSelect, setValue } from '../controls.ts';
 
-const { lang_detector: LOCAL_DETECTOR } = DEFAULT_CONFIG.GENERAL;
+const { languageDetector } = generalSettings;
 
 /** Chooses who tells the language of a text. */
 export class LangDetectModule extends BaseSettingsModule {
@@ -11,7 +11,7 @@ export class LangDetectModule extends BaseSettingsModule {
     id: 'setting-lang-detector',
     label: '语言检测引擎',
     choices: [
-      { value: LOCAL_DETECTOR, text: IDENTIFIER_NAME },
+      { value: languageDetector.fallback, text: IDENTIFIER_NAME },
       { value: 'microsoft', text: 'Microsoft' },
       { value: 'google', text: 'Google' },
       { value: 'tencent', text: 'Tencent' },
@@ -22,10 +22,10 @@ export class LangDetectModule extends BaseSettingsModule {
 
   override onInit(): void {
     const { control } = this.#detector;
-    control.addEventListener('change', () => GM_setValue('lang_detector', control.value));
+    control.addEventListener('change', () => languageDetector.save(control.value));
   }
 
   override onShow(): void {
-    setValue(this.#detector.control, GM_getValue('lang_detector', LOCAL_DETECTOR));
+    setValue(this.#detector.control, languageDetector.read());
   }
 }

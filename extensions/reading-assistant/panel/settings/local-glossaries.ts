@@ -1,8 +1,8 @@
+import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.ts';
 import { CUSTOM_GLOSSARIES_KEY, type LocalGlossary } from '../../translation/glossary/stores.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection } from '../controls.ts';
 import { ProfileStore } from '../../core/profile-store.ts';
-import { SettingsSyncManager } from '../settings-sync.ts';
 import { RecordFields, type FieldGroup } from './record-fields.ts';
 import { RecordList } from './record-list.ts';
 
@@ -94,7 +94,7 @@ export class LocalGlossaryModule extends BaseSettingsModule {
       name: 'name',
     },
     draw: (glossary, mode) => this.#fields.show(glossary, mode),
-    onChange: () => SettingsSyncManager.syncGlossary(false),
+    onChange: invalidateGlossaryCache,
   });
   override readonly elements = [
     createSection(this.id, ...this.#list.groups, ...this.#fields.sections),

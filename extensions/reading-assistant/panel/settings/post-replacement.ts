@@ -1,3 +1,4 @@
+import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.ts';
 import {
   POST_REPLACE_EDIT_MODE_KEY,
   POST_REPLACE_RULES_KEY,
@@ -7,7 +8,6 @@ import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection } from '../controls.ts';
 import { ProfileStore } from '../../core/profile-store.ts';
-import { SettingsSyncManager } from '../settings-sync.ts';
 import { RecordFields, type FieldGroup } from './record-fields.ts';
 import { RecordList } from './record-list.ts';
 
@@ -75,7 +75,7 @@ export class PostReplaceModule extends BaseSettingsModule {
       name: 'name',
     },
     draw: (ruleSet, mode) => this.#fields.show(ruleSet, mode),
-    onChange: () => SettingsSyncManager.syncGlossary(false),
+    onChange: invalidateGlossaryCache,
   });
   override readonly elements = [
     createSection(this.id, ...this.#list.groups, ...this.#fields.sections),
@@ -93,7 +93,7 @@ function enableUnmarkedSets(): void {
   if (stored.every(({ enabled }) => typeof enabled === 'boolean')) return;
   const marked = stored.map((ruleSet) => ({ ...ruleSet, enabled: ruleSet.enabled ?? true }));
   GM_setValue(POST_REPLACE_RULES_KEY, marked);
-  SettingsSyncManager.syncGlossary(false);
+  invalidateGlossaryCache();
 }
 
 function createRuleSet(name: string): PostReplaceRuleSet {

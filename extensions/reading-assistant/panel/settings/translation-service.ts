@@ -1,3 +1,4 @@
+import { generalSettings } from '../../core/general-settings.ts';
 import {
   ADD_NEW_CUSTOM_SERVICE_ID,
   engineMenuConfig,
@@ -53,7 +54,7 @@ export class TranslationServiceModule extends BaseSettingsModule {
         this.customManager.startPendingCreation();
       } else {
         this.customManager.cancelPending();
-        GM_setValue('transEngine', control.value);
+        generalSettings.service.save(control.value);
       }
       this.#show(control.value);
     });

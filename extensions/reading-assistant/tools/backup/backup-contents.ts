@@ -1,7 +1,7 @@
 /** Which parts of the settings a backup file holds, also one of an earlier version. */
 import { DATA_CATEGORIES } from '../../core/defaults.ts';
+import { getMembers, isRecord } from '../../core/value-guards.ts';
 import type { BackupCategory } from './backup-file.ts';
-import { getMembers, isRecord } from './value-guards.ts';
 
 type Sections = Record<string, unknown>;
 
@@ -32,7 +32,7 @@ const specialCategories: Partial<Record<BackupCategory, (data: Sections) => bool
   },
   cacheSettings({ cacheSettings }) {
     const section = getMembers(cacheSettings);
-    return 'maxItems' in section || 'maxDays' in section;
+    return section.autoCleanupEnabled === false || 'maxItems' in section || 'maxDays' in section;
   },
 };
 

@@ -1,17 +1,29 @@
-import { CUSTOM_EVENTS, raiseEvent, type TranslationMode } from '../../core/custom-events.ts';
-import { DEFAULT_CONFIG, GENERAL_KEYS } from '../../core/defaults.ts';
-import { Logger } from '../../core/logger.ts';
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
+import { CrossTabSyncManager } from '../../core/cross-tab-sync.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { migrateRestoredValues } from '../../core/storage-migrations.ts';
-import { askToConfirm } from '../../panel/confirm-dialog.ts';
-import { SettingsSyncManager } from '../../panel/settings-sync.ts';
+import { getMembers, isRecord } from '../../core/value-guards.ts';
+import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.ts';
+import {
+  glossarySettings,
+  IMPORTED_GLOSSARY_KEY,
+  replacementSetting,
+} from '../../translation/glossary/stores.ts';
 import { BASE_AI_PARAMS } from '../../translation/parameter-profiles.ts';
+import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
 import { FORMAT_VERSION, type BackupCategory } from './backup-file.ts';
 import { DraftStore } from './draft-store.ts';
 import { refreshOnlineGlossaries } from './glossary-refresh.ts';
 import type { ImportRun, ImportSection } from './import-run.ts';
 import * as sections from './import-sections.ts';
 import * as services from './import-services.ts';
-import { getMembers, isRecord } from './value-guards.ts';
+
+const NEWER_VERSION_QUESTION = [
+  '该备份文件的格式版本高于当前插件支持的版本。',
+  '',
+  '强制导入可能会导致部分设置丢失或功能异常。',
+  '是否仍要继续导入？',
+].join('\n');
 
 export type ImportMode = 'merge' | 'overwrite';
 
@@ -43,23 +55,36 @@ export async function importAllData(
   jsonData: unknown,
   selectedCategories: string[],
   importMode: ImportMode,
+  askToConfirm: (question: string) => Promise<boolean>,
 ): Promise<ImportResult> {
   const { data, metadata } = getMembers(jsonData);
   if (!isRecord(data)) {
     return { success: false, message: "文件格式无效或文件已损坏：缺少核心 'data' 模块。" };
   }
   const version = readVersion(getMembers(metadata).exportFormatVersion);
-  if (version > Number(FORMAT_VERSION) && !(await confirmNewerVersion())) {
+  if (version > Number(FORMAT_VERSION) && !(await askToConfirm(NEWER_VERSION_QUESTION))) {
     return { success: false, message: '用户取消导入：版本不兼容。' };
   }
 
   const isOverwrite = importMode === 'overwrite';
   const { store, log } = restoreSections(data, selectedCategories, isOverwrite);
-  const modeBefore = readModeSettings();
+  const { translationMode, translateButtons, translatesAtOnce } = generalSettings;
+  const isModeChanged = watchValues([translationMode, translateButtons, translatesAtOnce]);
+  const isGlossaryChanged = watchValues([
+    glossarySettings.customGlossaries,
+    glossarySettings.metadata,
+    glossarySettings.onlineOrder,
+    replacementSetting,
+    { key: IMPORTED_GLOSSARY_KEY },
+  ]);
   store.commit();
-  followRestoredValues(store.changedKeys, version >= Number(FORMAT_VERSION));
-  if (JSON.stringify(readModeSettings()) !== JSON.stringify(modeBefore)) {
-    raiseEvent(CUSTOM_EVENTS.MODE_CHANGED, { mode: readModeSettings().mode });
+  normalizeAllApiKeys();
+  migrateRestoredValues(BASE_AI_PARAMS, version >= Number(FORMAT_VERSION), store.changedKeys);
+
+  if (isGlossaryChanged()) invalidateGlossaryCache();
+  CrossTabSyncManager.refreshMemoryAndUI('all');
+  if (isModeChanged()) {
+    raiseEvent(CUSTOM_EVENTS.MODE_CHANGED, { mode: translationMode.read() });
   }
   const summary =
     log.length > 0
@@ -72,16 +97,6 @@ export async function importAllData(
 /** Not-a-number when it says none. */
 function readVersion(version: unknown = '1.0'): number {
   return Number.parseFloat(String(version));
-}
-
-function confirmNewerVersion(): Promise<boolean> {
-  const question = [
-    '该备份文件的格式版本高于当前插件支持的版本。',
-    '',
-    '强制导入可能会导致部分设置丢失或功能异常。',
-    '是否仍要继续导入？',
-  ];
-  return askToConfirm(question.join('\n'));
 }
 
 function restoreSections(
@@ -108,25 +123,11 @@ function restoreSections(
   return run;
 }
 
-function readModeSettings() {
-  return {
-    mode: GM_getValue<TranslationMode>('ao3_translation_mode', 'unit'),
-    hasButtons: GM_getValue('enable_transDesc', DEFAULT_CONFIG.GENERAL.enable_transDesc),
-    isAutomatic: GM_getValue('ao3_auto_translate', false),
-  };
-}
-
-function followRestoredValues(restoredKeys: string[], isCurrentLayout: boolean): void {
-  const { log_level: levelKey, log_auto_clear: retentionKey } = GENERAL_KEYS;
-  const { log_level, log_auto_clear } = DEFAULT_CONFIG.GENERAL;
-  if (restoredKeys.includes(levelKey)) Logger.setLevel(GM_getValue(levelKey, log_level));
-  if (restoredKeys.includes(retentionKey)) {
-    Logger.setAutoClear(Number(GM_getValue(retentionKey, log_auto_clear)));
-  }
-  SettingsSyncManager.syncAll();
-  migrateRestoredValues(BASE_AI_PARAMS, isCurrentLayout, restoredKeys);
-  // The first time, the page saw the old layout.
-  if (!isCurrentLayout) SettingsSyncManager.syncAll();
+/** Gives what tells whether any of these values has changed since. */
+function watchValues(settings: { key: string }[]): () => boolean {
+  const read = () => JSON.stringify(settings.map(({ key }) => GM_getValue(key)));
+  const before = read();
+  return () => read() !== before;
 }
 
 /** Gives what to add to the message. */

@@ -1,15 +1,19 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { runDataMigration } from '../../core/storage-migrations.ts';
 import { stubValueStore } from '../../core/stub-value-store.ts';
-import { SettingsSyncManager } from '../../panel/settings-sync.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../../translation/parameter-profiles.ts';
 import { getProviderById, getValidEngineName } from '../../translation/services.ts';
 import { updateBlockerCache } from '../blocker/compiled-rules.ts';
+import { DEFAULT_TEMPLATES, EXPORT_FORMATS } from '../export/default-templates.ts';
 import { ExportTemplateStore } from '../export/template-store.ts';
 import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
 import { findCategories } from './backup-contents.ts';
 import { exportAllData } from './backup-file.ts';
 import { importAllData, type ImportMode } from './backup-import.ts';
+import completeBackup from './complete-backup.json' with { type: 'json' };
+
+const restore = (file: unknown, categories: string[], mode: ImportMode) =>
+  importAllData(file, categories, mode, async () => true);
 
 const allCategories = async () => (await exportAllData()).metadata.selectedCategories;
 
@@ -17,7 +21,6 @@ beforeAll(() => {
   vi.stubGlobal('document', new EventTarget());
   vi.stubGlobal('GM_info', { script: { version: '1.9.0' } });
   vi.spyOn(console, 'log').mockImplementation(() => {});
-  vi.spyOn(SettingsSyncManager, 'sync').mockImplementation(() => {});
 });
 
 /** A profile as the assistant's first start leaves it. */
@@ -83,7 +86,7 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
   const file = JSON.parse(JSON.stringify(await exportAllData()));
 
   const store = startProfile();
-  const { success, message } = await importAllData(file, await allCategories(), mode);
+  const { success, message } = await restore(file, await allCategories(), mode);
   expect(success, message).toBe(true);
   const id = String(store.transEngine);
   expect(id).toMatch(/^custom_imp_\d+_\d+$/);
@@ -101,11 +104,13 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
   });
   expect(text).not.toContain('"version":"2"');
 
-  // Once more, it finds everything there.
-  const again = await importAllData(file, await allCategories(), 'merge');
+  // Once more, it finds everything there. What is translated with these glossaries stays cached.
+  expect(store.ao3_glossary_state_version).toBe(1);
+  const again = await restore(file, await allCategories(), 'merge');
   expect(again.message).toBe(
     '合并导入完成：合并 1 个自定义服务，缓存清理策略已导入。\n已触发 1 个在线术语表的后台同步。',
   );
+  expect(store.ao3_glossary_state_version).toBe(1);
 });
 
 test.each<unknown>([null, 'text', 5, true, {}, [{}], [{ id: 'x' }], { unit: 5, toString: 'y' }])(
@@ -129,7 +134,7 @@ test.each<unknown>([null, 'text', 5, true, {}, [{}], [{ id: 'x' }], { unit: 5, t
     for (const file of files) {
       for (const mode of ['merge', 'overwrite'] as const) {
         const store = startProfile({ ...settings, ao3_migration_version: 5 });
-        const { success } = await importAllData(file, await allCategories(), mode);
+        const { success } = await restore(file, await allCategories(), mode);
         expect(success).toBe(true);
         normalizeAllApiKeys();
         ProfileManager.init();
@@ -157,7 +162,7 @@ test('reads the layouts of earlier versions', async () => {
     aiParameters: { custom_ai_temperature: 0.4, custom_ai_system_prompt: 'To ${toLangName}' },
     modelSelections: { google_ai_model: 'gemini-2.5-flash' },
   };
-  const { message } = await importAllData({ data }, await allCategories(), 'merge');
+  const { message } = await restore({ data }, await allCategories(), 'merge');
   expect(message).toBe(
     '合并导入完成：新增 1 个自定义服务，内置服务 API Key 已更新，旧版术语表已迁移，' +
       '旧版替换规则已转换为新规则。\n已触发 1 个在线术语表的后台同步。',
@@ -185,7 +190,7 @@ test('merging keeps what the reader has, also the keys of a service that both kn
     apiKeys: { custom_7_keys_string: 'own key, new key' },
     glossaries: { customGlossaries: [{ id: 'g', name: '默认', sensitive: 'Bob:鲍勃' }] },
   };
-  await importAllData(
+  await restore(
     { metadata: { exportFormatVersion: '1.3.9' }, data },
     await allCategories(),
     'merge',
@@ -203,7 +208,7 @@ test('merging keeps what the reader has, also the keys of a service that both kn
 test('a damaged screen size does not cost the floating button its place', async () => {
   const store = startProfile();
   const data = { uiState: { fabPosition: { x: 5, y: 6, width: 'wide', height: 900 } } };
-  await importAllData({ data }, ['uiState'], 'overwrite');
+  await restore({ data }, ['uiState'], 'overwrite');
   expect(store.ao3_fab_position).toEqual({ x: 5, y: 6, height: 900 });
 });
 
@@ -211,7 +216,7 @@ test('merged templates join the built-in ones, and are chosen as they were', asy
   const store = startProfile();
   const templates = { html: [{ id: 't', name: '默认', css: 'p {}' }] };
   const data = { exportTemplates: { templates, selected: { html: 't' } } };
-  await importAllData({ data }, ['exportTemplates'], 'merge');
+  await restore({ data }, ['exportTemplates'], 'merge');
   expect(store.ao3_export_templates).toMatchObject({
     html: [{ id: 'default_html' }, { name: '默认 (1)', css: 'p {}' }],
     epub: [{ id: 'default_epub' }],
@@ -235,6 +240,11 @@ test.each([
     found: ['uiState', 'glossaries', 'cacheSettings'],
   },
   {
+    what: 'a clean-up of the cache that is only switched off',
+    data: { cacheSettings: { autoCleanupEnabled: false } },
+    found: ['cacheSettings'],
+  },
+  {
     what: 'rules that an earlier version kept with the glossaries',
     data: { glossaries: { postReplaceString: 'a:b' } },
     found: ['postReplace'],
@@ -245,7 +255,35 @@ test('a file without sections is refused', async () => {
   const store = startProfile();
   const before = structuredClone(store);
   for (const file of [null, [], 'text', {}, { data: [] }]) {
-    expect((await importAllData(file, ['staticKeys'], 'overwrite')).success).toBe(false);
+    expect((await restore(file, ['staticKeys'], 'overwrite')).success).toBe(false);
   }
   expect(store).toEqual(before);
+});
+
+/** Records get new ids: numbers them in the order in which they appear. */
+function numberIds(data: unknown): unknown {
+  const ids: string[] = [];
+  const pattern = /\b(custom|local|replace|template)_(?:imp_)?\d{13}(?:_\d+)?/g;
+  const text = JSON.stringify(data).replace(pattern, (id, kind) => {
+    if (!ids.includes(id)) ids.push(id);
+    return `${kind} ${ids.indexOf(id)}`;
+  });
+  return JSON.parse(text);
+}
+
+test.each<ImportMode>(['merge', 'overwrite'])('%s restores every setting', async (mode) => {
+  startProfile();
+  await restore(completeBackup, await allCategories(), mode);
+  // At the next start.
+  ExportTemplateStore.init();
+  const { data } = await exportAllData();
+  const expected = structuredClone(completeBackup.data);
+  for (const format of EXPORT_FORMATS) {
+    Object.assign(expected.exportTemplates.templates[format][0]!, DEFAULT_TEMPLATES[format][0]);
+  }
+  for (const glossary of Object.values(expected.glossaries.metadata)) {
+    // Its terms have yet to be loaded.
+    Reflect.deleteProperty(glossary, 'version');
+  }
+  expect(numberIds(data)).toEqual(numberIds(expected));
 });

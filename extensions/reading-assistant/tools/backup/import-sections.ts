@@ -1,12 +1,18 @@
+import { buttonSettings } from '../../core/button-settings.ts';
+import { cacheSettings } from '../../core/cache-settings.ts';
 import {
   AI_PROFILES_KEY,
   DEFAULT_FORMAT_PARAMS,
   FORMATTING_PROFILES_KEY,
   FORMATTING_SELECTED_ID_KEY,
-  GENERAL_KEYS,
 } from '../../core/defaults.ts';
+import { getMembers } from '../../core/value-guards.ts';
 import {
+  CUSTOM_GLOSSARIES_KEY,
+  GLOSSARY_METADATA_KEY,
   IMPORTED_GLOSSARY_KEY,
+  LAST_SELECTED_GLOSSARY_KEY,
+  ONLINE_GLOSSARY_ORDER_KEY,
   POST_REPLACE_RULES_KEY,
   type GlossaryMetadata,
   type LocalGlossary,
@@ -15,39 +21,36 @@ import { SEEDED_PROFILES } from '../../translation/parameter-profiles.ts';
 import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import type { TranslationProfile } from '../../translation/types.ts';
 import { mergeRuleLists, ruleLists } from '../blocker/rule-list-text.ts';
-import { BLOCKER_DEFAULTS } from '../blocker/stored-settings.ts';
+import { blockerRows } from '../blocker/stored-settings.ts';
 import {
   DEFAULT_TEMPLATES,
   EXPORT_FORMATS,
   type ExportFormat,
   type ExportTemplate,
 } from '../export/default-templates.ts';
-import {
-  CACHE_KEYS,
-  COLLAPSED_PREFIX_KEY,
-  GLOSSARY_KEYS,
-  TEMPLATE_KEYS,
-  UI_STATE_KEYS,
-} from './backup-file.ts';
+import { templateSettings } from '../export/template-settings.ts';
+import { COLLAPSED_PREFIX_KEY } from './backup-file.ts';
 import type { ImportRun, ImportSection } from './import-run.ts';
 import { addRecords, deepEqual, type NamedRecord } from './merge-rules.ts';
-import { acceptValue, getMembers } from './value-guards.ts';
+import { panelState } from './panel-state.ts';
+import { acceptValue } from './value-guards.ts';
 
 export const importGlossaries: ImportSection = (run) => {
   const { store, isOverwrite } = run;
   const section = getMembers(run.data.glossaries);
   if (isOverwrite) {
-    store.write(GLOSSARY_KEYS.customGlossaries, []);
+    store.write(CUSTOM_GLOSSARIES_KEY, []);
     store.write(IMPORTED_GLOSSARY_KEY, {});
-    store.write(GLOSSARY_KEYS.metadata, {});
-    store.write(GLOSSARY_KEYS.onlineOrder, []);
+    store.write(GLOSSARY_METADATA_KEY, {});
+    store.write(ONLINE_GLOSSARY_ORDER_KEY, []);
   }
   importLegacyTerms(run, section);
   importLocalGlossaries(run, section);
   importOnlineGlossaries(run, section);
-  const order = acceptValue<string[]>(GLOSSARY_KEYS.onlineOrder, section.onlineOrder) ?? [];
-  const storedOrder = store.readList<string>(GLOSSARY_KEYS.onlineOrder);
-  store.write(GLOSSARY_KEYS.onlineOrder, [...new Set([...storedOrder, ...order])]);
+  const order = acceptValue<string[]>(ONLINE_GLOSSARY_ORDER_KEY, section.onlineOrder) ?? [];
+  const storedOrder = store.readList<string>(ONLINE_GLOSSARY_ORDER_KEY);
+  store.write(ONLINE_GLOSSARY_ORDER_KEY, [...new Set([...storedOrder, ...order])]);
+  store.restore(LAST_SELECTED_GLOSSARY_KEY, section.lastSelected);
 };
 
 /** Once there was one glossary, in two texts. */
@@ -58,14 +61,14 @@ function importLegacyTerms({ store, log }: ImportRun, section: Record<string, un
   if (!sensitive && !forbidden) return;
   const id = `local_migrated_${Date.now()}`;
   const glossary = { id, name: '默认', sensitive, insensitive: '', forbidden, enabled: true };
-  const key = GLOSSARY_KEYS.customGlossaries;
+  const key = CUSTOM_GLOSSARIES_KEY;
   store.write(key, [...store.readList(key), glossary]);
   log.push('旧版术语表已迁移');
 }
 
 function importLocalGlossaries(run: ImportRun, section: Record<string, unknown>): void {
   const { store, isOverwrite, log } = run;
-  const key = GLOSSARY_KEYS.customGlossaries;
+  const key = CUSTOM_GLOSSARIES_KEY;
   const entries = acceptValue<Partial<LocalGlossary>[]>(key, section.customGlossaries) ?? [];
   const withAllTexts = entries.map(
     (entry) => ({ sensitive: '', insensitive: '', forbidden: '', ...entry }) as LocalGlossary,
@@ -88,7 +91,7 @@ function importOnlineGlossaries({ store }: ImportRun, section: Record<string, un
   const terms = acceptValue<object>(IMPORTED_GLOSSARY_KEY, importedGlossaries) ?? {};
   store.write(IMPORTED_GLOSSARY_KEY, { ...storedTerms, ...terms });
 
-  const key = GLOSSARY_KEYS.metadata;
+  const key = GLOSSARY_METADATA_KEY;
   const stored = store.read<Record<string, GlossaryMetadata>>(key) ?? {};
   const imported = acceptValue<Record<string, GlossaryMetadata>>(key, metadata) ?? {};
   const merged = Object.entries(imported).map(([address, facts]) => {
@@ -200,7 +203,7 @@ export const importUiState: ImportSection = (run) => {
     localGlossarySelectedId: run.glossaryIds.get(glossaryId) ?? glossaryId,
     postReplaceSelectedId: run.ruleSetIds.get(ruleSetId) ?? ruleSetId,
   };
-  for (const [name, key] of Object.entries(UI_STATE_KEYS)) {
+  for (const [name, { key }] of Object.entries(panelState)) {
     // Of the switches, "off" counts too.
     if (state[name] || state[name] === false) store.restore(key, state[name]);
   }
@@ -213,7 +216,7 @@ export const importUiState: ImportSection = (run) => {
 export const importBlockerSettings: ImportSection = ({ data, store, isOverwrite, log }) => {
   const section = getMembers(data.blockerSettings);
   let isChanged = false;
-  for (const [key, fallback] of BLOCKER_DEFAULTS) {
+  for (const { key, fallback } of blockerRows) {
     const stored = store.read(key);
     const value = section[key];
     const isList = Object.hasOwn(ruleLists, key);
@@ -255,7 +258,7 @@ export const importFormatting: ImportSection = ({ data, store, isOverwrite, log 
 };
 
 export const importFabActions: ImportSection = ({ data, store, isOverwrite, log }) => {
-  const key = GENERAL_KEYS.fab_actions;
+  const { key } = buttonSettings.actions;
   if (!isOverwrite && store.read(key) !== undefined) return;
   if (store.restore(key, data.fabActions)) log.push('悬浮按钮操作项已导入');
 };
@@ -264,7 +267,7 @@ type TemplateSet = Partial<Record<ExportFormat, ExportTemplate[]>>;
 
 export const importExportTemplates: ImportSection = (run) => {
   const { templates, selected } = getMembers(run.data.exportTemplates);
-  const imported = acceptValue<TemplateSet>(TEMPLATE_KEYS.templates, templates) ?? {};
+  const imported = acceptValue<TemplateSet>(templateSettings.templates.key, templates) ?? {};
   if (run.isOverwrite) overwriteTemplates(run, imported, selected);
   else mergeTemplates(run, imported, selected);
 };
@@ -276,8 +279,8 @@ function overwriteTemplates(
 ): void {
   if (EXPORT_FORMATS.every((format) => !imported[format]?.length)) return;
   const complete = EXPORT_FORMATS.map((format) => [format, imported[format] ?? []]);
-  store.write(TEMPLATE_KEYS.templates, Object.fromEntries(complete));
-  store.restore(TEMPLATE_KEYS.selected, selection);
+  store.write(templateSettings.templates.key, Object.fromEntries(complete));
+  store.restore(templateSettings.selected.key, selection);
   log.push('导出模板已覆盖');
 }
 
@@ -286,7 +289,8 @@ function mergeTemplates(
   imported: TemplateSet,
   importedSelection: unknown,
 ): void {
-  const { templates: key, selected: selectionKey } = TEMPLATE_KEYS;
+  const { key } = templateSettings.templates;
+  const { key: selectionKey } = templateSettings.selected;
   const stored = store.read<TemplateSet>(key) ?? DEFAULT_TEMPLATES;
   const selection = acceptValue<Record<string, string>>(selectionKey, importedSelection) ?? {};
   const merged: TemplateSet = {};
@@ -315,6 +319,6 @@ function mergeTemplates(
 
 export const importCacheSettings: ImportSection = ({ data, store, log }) => {
   const section = getMembers(data.cacheSettings);
-  for (const [name, key] of Object.entries(CACHE_KEYS)) store.restore(key, section[name]);
+  for (const [name, { key }] of Object.entries(cacheSettings)) store.restore(key, section[name]);
   log.push('缓存清理策略已导入');
 };

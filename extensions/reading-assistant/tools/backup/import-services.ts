@@ -1,20 +1,23 @@
-import { DEFAULT_CONFIG, GENERAL_KEYS } from '../../core/defaults.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { splitApiKeys } from '../../core/split-api-keys.ts';
+import { getMembers } from '../../core/value-guards.ts';
 import {
   ACTIVE_MODEL_PREFIX_KEY,
   ADD_NEW_CUSTOM_SERVICE_ID,
   CUSTOM_SERVICES_LIST_KEY,
   engineMenuConfig,
+  LAST_SECTION_PREFIX_KEY,
 } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
 import type { DraftStore } from './draft-store.ts';
 import type { ImportRun, ImportSection } from './import-run.ts';
 import { createId, generateUniqueName, mergeApiKeys } from './merge-rules.ts';
-import { acceptValue, getMembers } from './value-guards.ts';
+import { acceptValue } from './value-guards.ts';
 
 type ServiceEntry = Partial<CustomService> & {
   id: string;
   selectedModel?: unknown;
+  lastAction?: unknown;
   /** Of earlier versions. */
   apiKey?: unknown;
 };
@@ -36,7 +39,10 @@ export const importCustomServices: ImportSection = (run) => {
     }
     const { id } = known ?? services.at(-1)!;
     serviceIds.set(entry.id, id);
-    if (!known) store.restore(ACTIVE_MODEL_PREFIX_KEY + id, entry.selectedModel);
+    if (!known) {
+      store.restore(ACTIVE_MODEL_PREFIX_KEY + id, entry.selectedModel);
+      store.restore(LAST_SECTION_PREFIX_KEY + id, entry.lastAction);
+    }
     importKeysOf(run, entry, id, known !== undefined);
   }
   store.write(CUSTOM_SERVICES_LIST_KEY, services);
@@ -86,17 +92,14 @@ function writeKeys(store: DraftStore, id: string, text: string): void {
 }
 
 export const importStaticKeys: ImportSection = ({ data, store, isOverwrite, serviceIds, log }) => {
-  const { GENERAL, ENGINE } = DEFAULT_CONFIG;
-  const fields = Object.keys(GENERAL) as (keyof typeof GENERAL)[];
-  const defaults = new Map<string, unknown>([
-    ...fields.map((field) => [GENERAL_KEYS[field], GENERAL[field]] as const),
-    ['transEngine', ENGINE.current],
-  ]);
+  const defaults = new Map<string, unknown>(
+    Object.values(generalSettings).map(({ key, fallback }) => [key, fallback]),
+  );
   let isChanged = false;
   for (const [key, value] of Object.entries(getMembers(data.staticKeys))) {
     const stored = store.read(key);
     if (!isOverwrite && stored !== undefined && stored !== defaults.get(key)) continue;
-    const localId = key === 'transEngine' ? serviceIds.get(value) : undefined;
+    const localId = key === generalSettings.service.key ? serviceIds.get(value) : undefined;
     if (store.restore(key, localId ?? value)) isChanged = true;
   }
   if (isChanged) log.push('基础设置已更新');

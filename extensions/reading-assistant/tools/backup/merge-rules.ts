@@ -1,6 +1,6 @@
 /** How what a file brings joins what is stored. */
 import { splitApiKeys } from '../../core/split-api-keys.ts';
-import { isRecord } from './value-guards.ts';
+import { isRecord } from '../../core/value-guards.ts';
 
 export interface NamedRecord {
   id: string;

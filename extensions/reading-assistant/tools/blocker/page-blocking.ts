@@ -1,4 +1,5 @@
 /** Folds or hides the entries of lists that the reader's rules block. */
+import { Setting } from '../../core/setting.ts';
 import { debounce } from '../../core/timing.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { markLocalised } from '../../localisation/localised-mark.ts';
@@ -7,7 +8,15 @@ import { createIcon } from '../../core/icons.ts';
 import { initGlobalStyles } from '../../core/page-styles.ts';
 import { getBlockReason } from './block-reason.ts';
 import { BlockerCache, updateBlockerCache } from './compiled-rules.ts';
+import { blockerRows } from './stored-settings.ts';
 import { extractWorkData } from './work-data.ts';
+
+/** Several rules often change at a time. */
+const judgeAnewSoon = debounce(() => refreshBlocker(), 0);
+
+export const blockerSettings = blockerRows.map(
+  ({ key, fallback, accept }) => new Setting(key, fallback, accept, judgeAnewSoon),
+);
 
 const PASSED = 'ao3-blocker-processed';
 const HIDDEN = 'ao3-blocker-hidden';

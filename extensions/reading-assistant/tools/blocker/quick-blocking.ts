@@ -1,5 +1,5 @@
-import { SettingsSyncManager } from '../../panel/settings-sync.ts';
 import { getSourceText } from '../source-text.ts';
+import { refreshBlocker } from './page-blocking.ts';
 import { addToRuleList, quoteEntry, splitList } from './rule-list-text.ts';
 
 /** Alt and a click on a title, an author or a tag block what the link names. */
@@ -15,7 +15,7 @@ function onClick(event: MouseEvent): void {
   event.preventDefault();
   event.stopImmediatePropagation();
   addBlockRule(rule.key, rule.entry);
-  SettingsSyncManager.syncBlocker('incremental');
+  refreshBlocker('incremental');
 }
 
 function describeRule(link: HTMLAnchorElement): { key: string; entry: string } | undefined {

@@ -1,45 +1,60 @@
-import { DEFAULT_CONFIG } from '../../core/defaults.ts';
+import { Setting } from '../../core/setting.ts';
+import { flag, textOrNumber } from '../../core/value-guards.ts';
 
-export type BlockerField = keyof typeof DEFAULT_CONFIG.BLOCKER;
+const DEFAULTS = {
+  enabled: true,
+  show_reasons: true,
+  current_view: 'tags',
+  current_sub_view: 'black',
+  adv_scope_rel: '1',
+  adv_scope_char: '5',
+  tags_black: '',
+  tags_white: '',
+  content_author: '',
+  content_title: '',
+  content_summary: '',
+  content_id: '',
+  stats_min_words: '',
+  stats_max_words: '',
+  stats_min_chapters: '',
+  stats_max_chapters: '',
+  stats_update: '',
+  stats_crossover: '',
+  adv_pairing: '',
+  adv_char: '',
+  adv_lang: '',
+};
 
-/** By stored key. */
-export const BLOCKER_DEFAULTS = new Map<string, unknown>(
-  Object.entries(DEFAULT_CONFIG.BLOCKER).map(([field, value]) => [toKey(field), value]),
-);
+export type BlockerField = keyof typeof DEFAULTS;
 
-export const BLOCKER_KEYS = [...BLOCKER_DEFAULTS.keys()];
+const rows = Object.fromEntries(
+  Object.entries(DEFAULTS).map(([field, fallback]): [string, Setting] => {
+    const accept = fallback === true ? flag : textOrNumber;
+    return [field, new Setting<unknown>(`ao3_blocker_${field}`, fallback, accept)];
+  }),
+) as Record<BlockerField, Setting>;
 
-const fields = Object.keys(DEFAULT_CONFIG.BLOCKER) as BlockerField[];
+export const blockerRows = Object.values(rows);
+
 /** The others say how to block and what the settings show. */
-const ruleFields = fields.filter((field) => DEFAULT_CONFIG.BLOCKER[field] === '');
+const ruleRows = blockerRows.filter(({ fallback }) => fallback === '');
 
 export function readSwitch(field: 'enabled' | 'show_reasons'): boolean {
-  return Boolean(readSetting(field));
+  return rows[field].read() === true;
 }
 
-/** Empty for a value that is neither a text nor a number, as only a damaged one is. */
 export function readText(field: BlockerField): string {
-  const value = readSetting(field);
-  return typeof value === 'string' || typeof value === 'number' ? `${value}` : '';
+  return String(rows[field].read());
 }
 
 /** Most readers have none: their pages needn't be judged. */
 export function hasRules(): boolean {
-  return ruleFields.some((field) => readText(field) !== '');
+  return ruleRows.some((row) => row.read() !== '');
 }
 
 /** Only what differs from its default is stored. */
-export function saveSetting(field: BlockerField, value: string | boolean): void {
-  const key = toKey(field);
-  if (value === BLOCKER_DEFAULTS.get(key)) GM_deleteValue(key);
+export function saveField(field: BlockerField, value: string | boolean): void {
+  const { key, fallback } = rows[field];
+  if (value === fallback) GM_deleteValue(key);
   else GM_setValue(key, value);
-}
-
-function readSetting(field: BlockerField): unknown {
-  const key = toKey(field);
-  return GM_getValue(key, BLOCKER_DEFAULTS.get(key));
-}
-
-function toKey(field: string): string {
-  return `ao3_blocker_${field}`;
 }

@@ -1,4 +1,5 @@
 /** Exports the open work in the formats that the reader has chosen. */
+import { generalSettings } from '../../core/general-settings.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { saveFile } from '../../core/save-file.ts';
@@ -15,8 +16,6 @@ import {
   type ExportChapter,
   type ExportMetadata,
 } from './work-page-reader.ts';
-
-const FORMATS_KEY = 'ao3_export_selected_formats';
 
 type Generate = (
   metadata: ExportMetadata,
@@ -56,11 +55,11 @@ export const ExportEngine = {
 };
 
 export function readExportFormats(): ExportFormat[] {
-  return GM_getValue<ExportFormat[]>(FORMATS_KEY, ['html']);
+  return generalSettings.exportFormats.read();
 }
 
 export function storeExportFormats(formats: ExportFormat[]): void {
-  GM_setValue(FORMATS_KEY, formats);
+  generalSettings.exportFormats.save(formats);
 }
 
 function generateHTML(

@@ -6,9 +6,10 @@ import {
   type ExportTemplate,
   type ExportTemplateSet,
 } from './default-templates.ts';
+import { templateSettings } from './template-settings.ts';
 
-const TEMPLATES_KEY = 'ao3_export_templates';
-const SELECTION_KEY = 'ao3_export_selected_templates';
+const TEMPLATES_KEY = templateSettings.templates.key;
+const SELECTION_KEY = templateSettings.selected.key;
 
 /** The id of the template that each format is exported with. */
 export type ExportTemplateSelection = Record<ExportFormat, string>;

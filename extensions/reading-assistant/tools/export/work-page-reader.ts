@@ -1,4 +1,5 @@
 /** Reads the open work as the reader sees it, translations included. */
+import { generalSettings } from '../../core/general-settings.ts';
 import {
   ORIGINALS,
   toSelector,
@@ -180,7 +181,7 @@ export function readSourceTitle(): string {
 }
 
 function showsTranslationsOnly(): boolean {
-  return GM_getValue('translation_display_mode', 'bilingual') === 'translation_only';
+  return generalSettings.displayMode.read() === 'translation_only';
 }
 
 function readRegion(context: ParentNode | null, selector: string): string {

@@ -1,3 +1,6 @@
+import { FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY } from '../../core/defaults.ts';
+import { Setting } from '../../core/setting.ts';
+import { listOf, record, text, textOrNumber } from '../../core/value-guards.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { FormattingManager } from './profiles.ts';
 import { buildFormatRules } from './rules.ts';
@@ -5,6 +8,27 @@ import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { cleanManualIndents } from './typed-indents.ts';
 
 const STYLE_ID = 'ao3-format-style';
+
+const params = record(
+  {},
+  {
+    indentElements: listOf(text),
+    fontSize: textOrNumber,
+    letterSpacing: textOrNumber,
+    lineHeight: textOrNumber,
+    margins: textOrNumber,
+  },
+);
+
+export const formatSettings = [
+  new Setting(
+    FORMATTING_PROFILES_KEY,
+    [],
+    listOf(record({ id: text, params }, { name: text })),
+    applyFormatting,
+  ),
+  new Setting(FORMATTING_SELECTED_ID_KEY, '', text, applyFormatting),
+];
 
 /** Shows the page's texts in the current reading format. */
 export function applyFormatting(): void {

@@ -1,5 +1,6 @@
 /** The stored values of the glossaries. All pages of the site share them. */
-import type { SharedSetting } from '../../core/cross-tab-sync.ts';
+import { Setting } from '../../core/setting.ts';
+import { flag, listOf, mapOf, record, text } from '../../core/value-guards.ts';
 import type { GlossaryEntries, GlossaryFileHeader } from './glossary-file.ts';
 
 /** A list of `LocalGlossary`, the most important first. */
@@ -20,10 +21,48 @@ export const POST_REPLACE_RULES_KEY = 'ao3_post_replace_rules';
 export const POST_REPLACE_SELECTED_ID_KEY = 'ao3_post_replace_selected_id';
 export const POST_REPLACE_EDIT_MODE_KEY = 'ao3_post_replace_edit_mode';
 
-/** An open panel follows other pages' changes; the rules follow the state version. */
-export const glossarySettings: SharedSetting = {
-  keys: [CUSTOM_GLOSSARIES_KEY, POST_REPLACE_RULES_KEY, GLOSSARY_METADATA_KEY],
+/**
+ * An open panel follows other pages' changes; the rules follow the state version, which is raised by
+ * whoever changes a glossary or a replacement rule.
+ */
+export const glossarySettings = {
+  customGlossaries: new Setting(
+    CUSTOM_GLOSSARIES_KEY,
+    [],
+    listOf(
+      record(
+        { id: text },
+        { name: text, sensitive: text, insensitive: text, forbidden: text, enabled: flag },
+      ),
+    ),
+  ),
+  metadata: new Setting(
+    GLOSSARY_METADATA_KEY,
+    {},
+    mapOf(
+      record(
+        {},
+        {
+          maintainer: text,
+          version: text,
+          last_updated: text,
+          last_imported: text,
+          visibility: flag,
+          feedback: text,
+          enabled: flag,
+        },
+      ),
+    ),
+  ),
+  onlineOrder: new Setting(ONLINE_GLOSSARY_ORDER_KEY, [], listOf(text)),
+  lastSelected: new Setting(LAST_SELECTED_GLOSSARY_KEY, '', text),
 };
+
+export const replacementSetting = new Setting(
+  POST_REPLACE_RULES_KEY,
+  [],
+  listOf(record({ id: text, content: text }, { name: text, enabled: flag })),
+);
 
 /** A glossary of the user's own. The lists are texts as they were typed. */
 export interface LocalGlossary {

@@ -1,5 +1,6 @@
-import { CUSTOM_EVENTS, type TranslationMode } from '../../core/custom-events.ts';
+import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
 import { readTranslateButtonSwitch } from '../../core/feature-switches.ts';
+import { generalSettings } from '../../core/general-settings.ts';
 import { TranslationClass } from '../../core/translation-marks.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { pageConfig } from '../../localisation/page-config.ts';
@@ -76,5 +77,5 @@ function getPageAddress(): string {
 }
 
 function isFullPageMode(): boolean {
-  return GM_getValue<TranslationMode>('ao3_translation_mode', 'unit') === 'full_page';
+  return generalSettings.translationMode.read() === 'full_page';
 }

@@ -1,3 +1,4 @@
+import { generalSettings } from '../../../core/general-settings.ts';
 import { Logger } from '../../../core/logger.ts';
 import { clearPage } from '../clear-page.ts';
 import { FullPageRun } from './page-run.ts';
@@ -73,5 +74,5 @@ export function createFullPageTranslationController({
 }
 
 function isAutomatic(): boolean {
-  return GM_getValue('ao3_auto_translate', false);
+  return generalSettings.translatesAtOnce.read();
 }

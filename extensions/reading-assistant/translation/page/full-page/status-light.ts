@@ -1,4 +1,5 @@
 import { CUSTOM_EVENTS } from '../../../core/custom-events.ts';
+import { generalSettings } from '../../../core/general-settings.ts';
 import type { StatusLightState } from './task-arbiter.ts';
 
 const HIDDEN_CLASS = 'hide-status-light';
@@ -12,7 +13,7 @@ export class FabStatusLight {
   constructor(fabContainer: Element, lightElement: HTMLElement) {
     this.#fabContainer = fabContainer;
     this.#lightElement = lightElement;
-    this.updateVisibility(GM_getValue('show_status_light', true));
+    this.updateVisibility(generalSettings.showsStatusLight.read());
     document.addEventListener(CUSTOM_EVENTS.STATUS_LIGHT_TOGGLED, ({ detail }) => {
       this.updateVisibility(detail.show);
     });
