@@ -2,10 +2,10 @@
  * What travels between the page and the extension:
  *
  *   page script → interface shim ══ message port ══ content script ── runtime message → network proxy
- *                        └───────── storeValue ───────────┘
+ *                        └── storeValue, requestValues ───┘
  *
- * Scripts of the site can read every window message, so the port and the function are handed over in
- * a call. The function that takes them came from the page's world before any of those scripts ran.
+ * Scripts of the site can read every window message, so the port and the functions are handed over
+ * in a call. The function that takes them came from the page's world before any of those scripts ran.
  */
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 
@@ -17,6 +17,8 @@ export interface Handover {
   /** The stored values as JSON texts, parsed when they are read. */
   storedValues: Record<string, string>;
   storeValue: StoreValue;
+  /** Has all values sent as they are once the page's writes are through. */
+  requestValues: () => void;
   /** As data addresses: the site could know the reader again by an address of the extension. */
   resources: Record<'yIcon' | 'santaHat', string>;
 }
@@ -39,6 +41,7 @@ export interface BridgeMessage {
 export type BridgeReport = { bridgeToken: string } & (
   | { type: 'GM_xmlhttpRequest_response'; requestId: number; response: GmResponse }
   | ({ type: 'fresh_values' } & FreshValues)
+  | { type: 'lost_write'; key: string }
 );
 
 /** Stored values as they are now; other pages may have changed them. */

@@ -18,8 +18,8 @@ let resources: Handover['resources'];
 
 /** Has to come before any use of values, requests and resources. */
 export function connect(handover: Handover): void {
-  values = createValueStore(handover.storedValues, handover.storeValue);
-  sendRequest = connectToExtension(handover.port, handover.bridgeToken, values.refresh);
+  values = createValueStore(handover);
+  sendRequest = connectToExtension(handover.port, handover.bridgeToken, values);
   resources = handover.resources;
 }
 
@@ -28,6 +28,7 @@ export const GM_setValue: ValueStore['write'] = (key, value) => values.write(key
 export const GM_deleteValue: ValueStore['remove'] = (key) => values.remove(key);
 export const GM_addValueChangeListener: ValueStore['listen'] = (key, callback) =>
   values.listen(key, callback);
+export const GM_settleValues: ValueStore['settle'] = () => values.settle();
 export const GM_xmlhttpRequest = (details: GmRequestDetails): void => sendRequest(details);
 export const GM_info = { script: { version: SCRIPT_VERSION } };
 

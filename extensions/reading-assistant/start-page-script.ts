@@ -23,8 +23,12 @@ declare global {
 
 const pageScript = waitForPageScript();
 const bridgeToken = drawToken();
+const { port1: port, port2: pagePort } = new MessageChannel();
+const report = (message: BridgeReport) => port.postMessage(message);
 // Comes first, so that no change is missed while the values are being read.
-const port = openPort();
+const requestValues = followStoredValues((values) =>
+  report({ bridgeToken, type: 'fresh_values', ...values }),
+);
 let isStarted = false;
 let isLeft = false;
 
@@ -33,6 +37,7 @@ if (document.contentType === 'text/html') accompanyPage();
 
 function accompanyPage(): void {
   hidePage();
+  answerRequests();
   start();
   // To a page in the back-forward cache the browser brings no answers, and scripts fail in it.
   window.addEventListener('pagehide', () => {
@@ -56,10 +61,7 @@ function drawToken(): string {
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-/** Opens the page script's way to the extension and gives its end of it. */
-function openPort(): MessagePort {
-  const { port1: port, port2: pagePort } = new MessageChannel();
-  const report = (message: BridgeReport) => port.postMessage(message);
+function answerRequests(): void {
   const answer = async ({ requestId, details }: BridgeMessage) => {
     const response = await sendToProxy(details);
     report({ bridgeToken, type: 'GM_xmlhttpRequest_response', requestId, response });
@@ -68,8 +70,6 @@ function openPort(): MessagePort {
     if (data.bridgeToken === bridgeToken) void answer(data);
   });
   port.start();
-  followStoredValues((values) => report({ bridgeToken, type: 'fresh_values', ...values }));
-  return pagePort;
 }
 
 async function sendToProxy(details: GmRequestOptions): Promise<GmResponse> {
@@ -87,14 +87,16 @@ async function startPageScript(): Promise<void> {
   if (isStarted || isLeft) return;
   isStarted = true;
   const handover = cloneInto(createHandover(storedValues), window, { cloneFunctions: true });
-  run(Object.assign(handover, { port }));
+  run(Object.assign(handover, { port: pagePort }));
 }
 
 function createHandover(storedValues: Record<string, string>): Omit<Handover, 'port'> {
   return {
     bridgeToken,
     storedValues,
-    storeValue,
+    storeValue: (key, text) =>
+      storeValue(key, text, () => report({ bridgeToken, type: 'lost_write', key })),
+    requestValues,
     resources: { yIcon: icon, santaHat },
   };
 }

@@ -1,11 +1,5 @@
 /** The content script's way to the stored values, which it keeps in step with the page's copy. */
-import {
-  isLock,
-  isSharedKey,
-  type FreshValues,
-  type LateWriteMessage,
-  type StoreValue,
-} from './bridge-messages.ts';
+import { isLock, isSharedKey, type FreshValues, type LateWriteMessage } from './bridge-messages.ts';
 import { fromStoredForm } from './stored-form.ts';
 import { writeValue } from './write-value.ts';
 
@@ -16,15 +10,19 @@ let isPageLeft = false;
 window.addEventListener('pagehide', () => (isPageLeft = true), { capture: true });
 window.addEventListener('pageshow', () => (isPageLeft = false), { capture: true });
 
-export const storeValue: StoreValue = (key, text) => {
+/** `onFailure` runs when the storage has not taken the value, as on a full disk. */
+export function storeValue(key: string, text: string | undefined, onFailure: () => void): number {
   // The process of a closed page can end before it has written; the background goes on.
   if (isPageLeft) {
     const message: LateWriteMessage = { type: 'late_write', key, text };
     browser.runtime.sendMessage(message).catch(reportFailure);
   }
-  writeValue(key, text).catch(reportFailure);
+  writeValue(key, text).catch((error: unknown) => {
+    reportFailure(error);
+    onFailure();
+  });
   return ++lastWrite;
-};
+}
 
 function reportFailure(error: unknown): void {
   console.error('[Yarrowen] Failed to store a value:', error);
@@ -38,9 +36,10 @@ export async function readStoredValues(): Promise<Record<string, string>> {
 
 /**
  * Reports what other pages change while this one is shown, and everything when it is shown again:
- * a page in the back-forward cache hears of nothing, and one in the background need not.
+ * a page in the back-forward cache hears of nothing, and one in the background asks when it has to
+ * know. Gives the function by which it asks.
  */
-export function followStoredValues(report: (values: FreshValues) => void): void {
+export function followStoredValues(report: (values: FreshValues) => void): () => void {
   async function refresh(keys: string[] | null): Promise<void> {
     const before = lastWrite;
     const stored = await browser.storage.local.get(keys);
@@ -64,6 +63,7 @@ export function followStoredValues(report: (values: FreshValues) => void): void 
     listenWhileShown();
     if (!document.hidden) void refresh(null);
   });
+  return () => void refresh(null);
 }
 
 function toTexts(

@@ -2,7 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { answer, loadModule, openPage, requestsTo, type Reply } from '../harness/index.ts';
 import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
-import { replaceStorage } from './extension-storage.ts';
+import { addToStorage, readStorage, replaceStorage } from './extension-storage.ts';
 
 declare const module: typeof import('./glossary-modules.ts');
 
@@ -135,6 +135,28 @@ test('updates the glossaries that have a newer version', async () => {
   const stored = (await read('ao3_imported_glossary')) as object;
   expect(Object.keys(stored).toSorted()).toEqual([unversioned, old]);
   expect(requestsTo(elsewhere)).toEqual([]);
+});
+
+test('an update in a background tab keeps what another tab has imported meanwhile', async () => {
+  const key = 'ao3_glossary_metadata';
+  let reply = () => {};
+  const isOver = new Promise<void>((resolve) => (reply = resolve));
+  answer(address.replace('https://', ''), async () => {
+    await isOver;
+    return { body: write('2') };
+  });
+  await store({ [key]: { [address]: { version: '1' } } });
+  const check = checkForUpdates();
+  await expect.poll(() => requestsTo(address)).toHaveLength(1);
+  await openPage('archiveofourown.org/glossaries');
+  expect(await page.evaluate(() => document.hidden)).toBe(true);
+  const imported = `${folder}/New.txt`;
+  await addToStorage({ [key]: { [address]: { version: '1' }, [imported]: { version: '5' } } });
+  reply();
+  await check;
+  await expect
+    .poll(() => readStorage(key))
+    .toMatchObject({ [address]: { version: '2' }, [imported]: { version: '5' } });
 });
 
 test('asks once a day whether a repository takes feedback', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { evaluateInBackground } from '../harness/index.ts';
-import { replaceStorage } from './extension-storage.ts';
+import { fillDisk, longText, replaceStorage } from './extension-storage.ts';
 import { inLayer, tapOn } from './panel-page.ts';
 import { openPanel, openSettings } from './settings-page.ts';
 
@@ -79,4 +79,20 @@ test('a file that is cut off says so', async () => {
   await page.waitForSelector('#yarrowen-notices >>> ::-p-text(导入失败)');
   expect(await page.$(inLayer('#ao3-data-selection-modal'))).toBeNull();
   expect(await readStore()).toMatchObject(settings);
+});
+
+test('a file for which there is no room says so, and only once', async () => {
+  await fillDisk();
+  const page = await openSettings({ ao3_glossary_last_action: 'data_sync' });
+  const postReplaceRules = [1, 2].map((id) => ({ id: `${id}`, name: '默认', content: longText }));
+  const data = { staticKeys: { to_lang: 'ja' }, postReplace: { postReplaceRules } };
+  await importFile(page, JSON.stringify({ data }));
+  await tapOn(page, '#ao3-data-selection-modal .merge');
+  await page.waitForSelector('#yarrowen-notices >>> ::-p-text(更改未能保存)');
+  // By then a complete import would have said so.
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  const notices = await page.$$eval('#yarrowen-notices >>> [role="status"] > div', (all) =>
+    all.map(({ textContent }) => textContent),
+  );
+  expect(notices).toEqual([expect.stringContaining('更改未能保存')]);
 });

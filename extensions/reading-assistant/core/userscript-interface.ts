@@ -79,6 +79,8 @@ declare global {
   var GM_addValueChangeListener:
     | ((key: string, callback: ValueChangeCallback) => unknown)
     | undefined;
+  /** Missing in userscript managers. `settleStoredValues` says what it is for. */
+  var GM_settleValues: (() => Promise<boolean>) | undefined;
   function GM_xmlhttpRequest(details: GmRequestDetails): unknown;
   function GM_registerMenuCommand(label: string, run: () => void): number | string;
   function GM_unregisterMenuCommand(id: number | string): void;

@@ -4,9 +4,9 @@ import {
   timedOutResponse,
   type BridgeMessage,
   type BridgeReport,
-  type FreshValues,
 } from '../bridge-messages.ts';
 import type { GmRequestDetails, GmResponse } from '../core/userscript-interface.ts';
+import type { ValueStore } from './value-store.ts';
 
 /**
  * How much later than its time-out an answer may arrive. None arrives any more once the extension
@@ -18,7 +18,7 @@ const GRACE_MS = 3000;
 export function connectToExtension(
   port: MessagePort,
   bridgeToken: string,
-  refreshValues: (values: FreshValues) => void,
+  values: Pick<ValueStore, 'refresh' | 'noteLoss'>,
 ): (details: GmRequestDetails) => void {
   const pendingRequests = new Map<number, GmRequestDetails>();
   let lastRequestId = 0;
@@ -36,7 +36,10 @@ export function connectToExtension(
         finish(data.requestId, data.response);
         break;
       case 'fresh_values':
-        refreshValues(data);
+        values.refresh(data);
+        break;
+      case 'lost_write':
+        values.noteLoss(data.key);
         break;
     }
   });

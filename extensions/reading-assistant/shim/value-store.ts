@@ -1,5 +1,11 @@
-import { isSharedKey, type FreshValues, type StoreValue } from '../bridge-messages.ts';
+import { isSharedKey, type FreshValues, type Handover } from '../bridge-messages.ts';
 import type { ValueChangeCallback } from '../core/userscript-interface.ts';
+import { showNotice } from './page-notice.ts';
+
+const LOSS = {
+  title: '保存失败',
+  text: '更改未能保存，离开此页面后会丢失。请清理设备的存储空间，再刷新页面重新设置。',
+};
 
 export type ValueStore = ReturnType<typeof createValueStore>;
 
@@ -7,11 +13,18 @@ export type ValueStore = ReturnType<typeof createValueStore>;
  * This page's copy of the stored values. Values are kept as JSON text: a read then yields a copy
  * that the caller may change, and what nobody reads is never parsed.
  */
-export function createValueStore(storedValues: Record<string, string>, storeValue: StoreValue) {
+export function createValueStore({
+  storedValues,
+  storeValue,
+  requestValues,
+}: Pick<Handover, 'storedValues' | 'storeValue' | 'requestValues'>) {
   const texts = new Map(Object.entries(storedValues));
   /** The number of this page's last write of each key. */
   const lastWrites = new Map<string, number>();
   const listeners: { key: string; callback: ValueChangeCallback }[] = [];
+  /** How many writes have come to nothing. */
+  let lostWrites = 0;
+  let settling: (() => void)[] = [];
 
   function read(key: string, fallback?: unknown): unknown {
     const text = texts.get(key);
@@ -25,7 +38,29 @@ export function createValueStore(storedValues: Record<string, string>, storeValu
       lastWrites.set(key, storeValue(key, text));
     } catch {
       // The extension was updated or removed: what this page changes now ends with it.
+      noteLoss(key);
     }
+  }
+
+  /** Tells readers of their own changes: what the assistant stores by itself, nobody misses. */
+  function noteLoss(key: string): void {
+    if (!isSharedKey(key)) return;
+    lostWrites++;
+    if (navigator.userActivation.isActive) showNotice(LOSS);
+  }
+
+  /** False, and the reader knows, when something that the page has just written was lost. */
+  async function settle(): Promise<boolean> {
+    const lostBefore = lostWrites;
+    try {
+      requestValues();
+      await new Promise<void>((resolve) => settling.push(resolve));
+      if (lostWrites === lostBefore) return true;
+    } catch {
+      // The extension is gone.
+    }
+    showNotice(LOSS);
+    return false;
   }
 
   function setText(key: string, text: string | undefined): void {
@@ -49,6 +84,9 @@ export function createValueStore(storedValues: Record<string, string>, storeValu
     // First all of them: a listener may read other values than its own.
     for (const { key, newText } of changes) setText(key, newText);
     for (const change of changes) report(change);
+    if (keys) return;
+    for (const resolve of settling) resolve();
+    settling = [];
   }
 
   function report(change: { key: string; oldText?: string; newText?: string }): void {
@@ -59,7 +97,8 @@ export function createValueStore(storedValues: Record<string, string>, storeValu
     }
   }
 
-  return { read, write, remove: (key: string) => write(key, undefined), listen, refresh };
+  const remove = (key: string) => write(key, undefined);
+  return { read, write, remove, listen, refresh, noteLoss, settle };
 }
 
 function parse(text: string | undefined): unknown {

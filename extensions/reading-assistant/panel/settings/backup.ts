@@ -2,6 +2,7 @@ import { DATA_CATEGORIES } from '../../core/defaults.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { saveFile } from '../../core/save-file.ts';
+import { settleStoredValues } from '../../core/settle-stored-values.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { getMembers } from '../../core/value-guards.ts';
 import { findCategories } from '../../tools/backup/backup-contents.ts';
@@ -72,6 +73,8 @@ async function importFile(file: File): Promise<void> {
     const mode = choice.mode as ImportMode;
     const { success, message } = await importAllData(backup, choice.ids, mode, askToConfirm);
     if (!success) throw new Error(message);
+    // What could not be stored has been told by then.
+    if (!(await settleStoredValues())) return;
     Logger.info('Data', message);
     GM_notification(message, 'Yarrowen');
   } catch (error) {

@@ -1,5 +1,6 @@
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
+import { settleStoredValues } from '../../core/settle-stored-values.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { parseGlossaryUrl } from './addresses.ts';
 import { type Download, fetchWithFallback } from './download.ts';
@@ -60,14 +61,18 @@ export async function importOnlineGlossary(
     return fail('处理错误', `导入 ${name} 术语表失败：${(error as Error).message}`);
   }
 
+  await settleStoredValues();
   const enabled = readMetadata()[address]?.enabled ?? true;
   const last_imported = getShanghaiTimeString();
   storeOnlineGlossary(address, download.responseText, glossary, { last_imported, enabled });
   void GitHubStatusManager.check(location.owner, location.repo);
-  const message = describeImport(name, glossary, download.isFallback);
-  if (!silent) notifyAndLog(message, '导入成功');
   GM_setValue(LAST_SELECTED_GLOSSARY_KEY, address);
   raiseEvent(CUSTOM_EVENTS.GLOSSARY_IMPORTED);
+  if (!(await settleStoredValues())) {
+    return { success: false, name, message: `保存 ${name} 术语表失败！` };
+  }
+  const message = describeImport(name, glossary, download.isFallback);
+  if (!silent) notifyAndLog(message, '导入成功');
   return { success: true, name, message };
 }
 

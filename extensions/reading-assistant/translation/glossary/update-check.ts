@@ -1,4 +1,5 @@
 import { Logger } from '../../core/logger.ts';
+import { settleStoredValues } from '../../core/settle-stored-values.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { getGlossaryName, parseGlossaryUrl } from './addresses.ts';
 import { fetchWithFallback, passByCaches } from './download.ts';
@@ -16,24 +17,30 @@ export async function checkForGlossaryUpdates(): Promise<void> {
 async function updateGlossary(address: string): Promise<void> {
   try {
     const { responseText } = await fetchWithFallback(passByCaches(address));
+    const { version } = readGlossaryHeader(responseText);
+    if (isNewer(version, readMetadata()[address]?.version)) await settleStoredValues();
     const known = readMetadata()[address];
     // Deleted while the file was on its way.
     if (!known) return;
     const name = getGlossaryName(address);
-    const { version } = readGlossaryHeader(responseText);
     // So it is at nearly every start of a page, which has better to do than to read all terms.
-    if (version && known.version && compareVersions(version, known.version) <= 0) {
+    if (!isNewer(version, known.version)) {
       Logger.info('Data', `术语表 ${name} 已是最新版本 (v${known.version})`);
       return;
     }
     const glossary = parseCustomGlossaryFormat(responseText);
     const last_updated = getShanghaiTimeString();
     storeOnlineGlossary(address, responseText, glossary, { last_updated });
+    if (!(await settleStoredValues())) return;
     Logger.info('Data', `术语表 ${name} 更新成功: v${known.version || '未知'} -> v${version}`);
     GM_notification(`检测到术语表 ${name} 新版本，已自动更新至 v${version} 。`, 'Yarrowen');
   } catch (error) {
     Logger.warn('Data', `检查术语表更新失败 (${address})`, (error as Error).message);
   }
+}
+
+function isNewer(version: string | undefined, known: string | undefined): boolean {
+  return !version || !known || compareVersions(version, known) > 0;
 }
 
 /** Numerically, part by part: 1 when `a` is the higher version, -1 when it is the lower one. */
