@@ -24,7 +24,8 @@ type ServiceEntry = Partial<CustomService> & {
 
 export const importCustomServices: ImportSection = (run) => {
   const { data, store, isOverwrite, serviceIds, log } = run;
-  const services = isOverwrite ? [] : store.readList<CustomService>(CUSTOM_SERVICES_LIST_KEY);
+  const stored = store.readList<CustomService>(CUSTOM_SERVICES_LIST_KEY);
+  const services = isOverwrite ? [] : [...stored];
   const entries = acceptValue<ServiceEntry[]>(CUSTOM_SERVICES_LIST_KEY, data.customServices) ?? [];
   let merged = 0;
   for (const entry of entries) {
@@ -35,12 +36,13 @@ export const importCustomServices: ImportSection = (run) => {
       services[index] = { ...known, models, modelsRaw: models.join(', ') };
       merged++;
     } else {
-      services.push(createService(entry, services, isOverwrite));
+      services.push(createService(entry, services, isOverwrite ? stored : undefined));
     }
     const { id } = known ?? services.at(-1)!;
     serviceIds.set(entry.id, id);
     if (!known) {
-      store.restore(ACTIVE_MODEL_PREFIX_KEY + id, entry.selectedModel);
+      const modelKey = ACTIVE_MODEL_PREFIX_KEY + id;
+      if (!store.restore(modelKey, entry.selectedModel)) store.delete(modelKey);
       store.restore(LAST_SECTION_PREFIX_KEY + id, entry.lastAction);
     }
     importKeysOf(run, entry, id, known !== undefined);
@@ -54,14 +56,19 @@ export const importCustomServices: ImportSection = (run) => {
 function createService(
   entry: ServiceEntry,
   services: CustomService[],
-  isOverwrite: boolean,
+  /** Those that it and the others of the file replace. */
+  replaced?: CustomService[],
 ): CustomService {
   const { name = '', url = '' } = entry;
+  // The reader's choice, keys and cached translations go by the id.
+  const sameAddress = replaced?.find(
+    (service) => service.url === url && !services.some(({ id }) => id === service.id),
+  );
   const names = services.map((service) => service.name);
   const models = getModels(entry);
   return {
-    id: createId('custom_imp_', services),
-    name: isOverwrite ? name : generateUniqueName(name, names),
+    id: sameAddress?.id ?? createId('custom_imp_', services),
+    name: replaced ? name : generateUniqueName(name, names),
     url,
     modelsRaw: models.join(', '),
     models,
@@ -73,7 +80,7 @@ function getModels({ models = [], modelsRaw = '' }: Partial<CustomService>): str
 }
 
 function importKeysOf(
-  { data, store, categories }: ImportRun,
+  { data, store, categories, isOverwrite }: ImportRun,
   entry: ServiceEntry,
   id: string,
   isKnown: boolean,
@@ -82,7 +89,9 @@ function importKeysOf(
   const keys = getMembers(data.apiKeys);
   const key = `${id}_keys_string`;
   const imported = acceptValue<string>(key, keys[`${entry.id}_keys_string`] || entry.apiKey);
-  if (imported !== undefined) writeKeys(store, id, mergeApiKeys(store.read(key), imported));
+  if (imported !== undefined) {
+    writeKeys(store, id, isOverwrite ? imported : mergeApiKeys(store.read(key), imported));
+  }
   if (!isKnown) store.restore(`${id}_key_index`, keys[`${entry.id}_key_index`]);
 }
 
