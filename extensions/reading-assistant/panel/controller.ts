@@ -105,11 +105,14 @@ export class SettingsPanelController {
 
   #open(): void {
     this.panel.style.display = 'flex';
-    this.syncAllModules();
-    this.#restoreRoute();
-    placePanel(this.panel);
     this.#opening = new AbortController();
     onCloseRequest(() => this.togglePanel(), this.#opening.signal);
+    // A section that throws must not keep the panel from its place.
+    runEach([
+      () => this.syncAllModules(),
+      () => this.#restoreRoute(),
+      () => placePanel(this.panel),
+    ]);
   }
 
   #close(): void {
