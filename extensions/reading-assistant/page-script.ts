@@ -26,7 +26,7 @@ import { initShadowDOM } from './panel/shadow-layer.ts';
 import { updateBlockerCache } from './tools/blocker/compiled-rules.ts';
 import { blocker, scanAllWorks, startEarlyBlocking } from './tools/blocker/page-blocking.ts';
 import { initQuickBlockFeature } from './tools/blocker/quick-blocking.ts';
-import { ExportTemplateStore } from './tools/export/template-store.ts';
+import { restoreDefaultTemplates } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
 import { FabStatusLight } from './translation/page/full-page/status-light.ts';
@@ -51,7 +51,7 @@ const startUp: (() => void)[] = [
   initGlobalStyles,
   applyFormatting,
   () => void checkForGlossaryUpdates(),
-  () => ExportTemplateStore.init(),
+  restoreDefaultTemplates,
   initImageProxy,
   followSettings,
   startInterface,

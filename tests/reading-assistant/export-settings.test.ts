@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { tap } from '../harness/phone-screen.ts';
 import { readStorage } from './extension-storage.ts';
-import { inLayer, tapOn, valueOf } from './panel-page.ts';
+import { getBox, inLayer, isShown, tapOn, valueOf } from './panel-page.ts';
 import { choose, fill, openSettings, scrollAndTap } from './settings-page.ts';
 
 interface StoredTemplates {
@@ -44,6 +45,24 @@ test('templates are made, named, edited and deleted', async () => {
   await tapOn(page, '#es-btn-confirm');
   await expect.poll(readNames).toEqual(['默认', '自定义 1', '自定义 2']);
   await expect.poll(() => valueOf(page, '#export-template-select')).toMatch(/^template_/);
+});
+
+test('a style sheet in work is not lost by Escape or a tap beside it', async () => {
+  const page = await openSettings({ ...section, ao3_export_last_action: 'edit' });
+  await scrollAndTap(page, '#btn-open-style-editor');
+  await fill(page, '#es-textarea', 'body { color: gold }');
+  // Leaving the question is no answer either.
+  for (const dialog of ['#es-textarea', '#ao3-custom-confirm-modal']) {
+    await getBox(page, dialog);
+    await page.keyboard.press('Escape');
+  }
+  await getBox(page, '#es-textarea');
+  expect(await valueOf(page, '#es-textarea')).toBe('body { color: gold }');
+  await tap(page, { x: 5, y: 5 });
+  await tapOn(page, '#ao3-custom-confirm-modal .confirm');
+  await page.waitForSelector(inLayer('.ao3-overlay'), { hidden: true });
+  expect(await isShown(page, '#btn-open-style-editor')).toBe(true);
+  expect(await readNames()).toEqual(['默认']);
 });
 
 test('an export without formats asks for some', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, requestsTo } from '../harness/index.ts';
-import { readStorage } from './extension-storage.ts';
+import { fillDisk, longText, readStorage } from './extension-storage.ts';
 import { getBox, inLayer, isShown, tapOn, textOf, valueOf } from './panel-page.ts';
 import { choose, fill, openSettings, scrollAndTap } from './settings-page.ts';
 
@@ -63,6 +63,32 @@ test('a reader’s own glossaries are switched off and deleted', async () => {
   expect(await readStorage(LOCAL)).toMatchObject([{ name: '默认', enabled: true }]);
 });
 
+test('replacement rules are stored once there are any: a change makes all translations new', async () => {
+  const page = await openSettings({ ao3_glossary_last_action: 'post_replace' });
+  await choose(page, '#setting-post-replace-edit-mode', 'name');
+  await choose(page, '#setting-post-replace-edit-mode', 'settings');
+  expect(await valueOf(page, '#setting-post-replace-select')).toMatch(/^replace_/);
+  expect([await readStorage(RULES), await readStorage(VERSION)]).toEqual([undefined, undefined]);
+  await fill(page, '#setting-input-post-replace', '甲：乙');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => readStorage(RULES)).toMatchObject([{ name: '默认', content: '甲：乙' }]);
+});
+
+test('replacement rules for which the phone has no room do not pass for stored', async () => {
+  await fillDisk();
+  const page = await openSettings({ ao3_glossary_last_action: 'post_replace' });
+  const field = '#setting-input-post-replace';
+  await fill(page, field, 'a');
+  await page.$eval(
+    inLayer(field),
+    (input, text) => Object.assign(input, { value: text }),
+    longText,
+  );
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('#yarrowen-notices >>> ::-p-text(更改未能保存)');
+  expect(await readStorage(RULES)).toBeUndefined();
+});
+
 test('replacement rules keep their text as typed and always have a name', async () => {
   const page = await openSettings({
     ao3_glossary_last_action: 'post_replace',
@@ -98,9 +124,13 @@ test('online glossaries are imported, switched off and deleted', async () => {
     ...Object.fromEntries(stores.map((key) => [key, { [first]: {} }])),
   });
   expect(await textOf(page, '#online-glossary-info')).toBe('版本号：未知 ，维护者：未知');
-  await fill(page, '#setting-input-glossary-import-url', next);
-  await page.keyboard.press('Enter');
-  await expect.poll(() => valueOf(page, imported)).toBe(next);
+  // One that takes its time holds up no other.
+  answer(`${folder}/Slow.txt`, { delay: 10_000 });
+  for (const address of [`https://${folder}/Slow.txt`, next]) {
+    await fill(page, '#setting-input-glossary-import-url', address);
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(() => valueOf(page, imported), { timeout: 4000 }).toBe(next);
   expect(await textOf(page, '#online-glossary-info')).toBe('版本号：2 ，维护者：Ann');
 
   await tapOn(page, imported);

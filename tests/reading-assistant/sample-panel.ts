@@ -42,6 +42,10 @@ class ServicesModule extends BaseSettingsModule {
     label: '设置 DeepSeek API Key',
     placeholder: 'Key 1，Key 2，Key 3',
     isSecret: true,
+    save(text) {
+      if (text === 'refused') return false;
+      GM_setValue('keys', [...GM_getValue<string[]>('keys', []), text]);
+    },
   });
   override readonly elements = [this.#switch.group, this.#service.group, this.#key.group];
 
@@ -51,11 +55,6 @@ class ServicesModule extends BaseSettingsModule {
     });
     this.#service.control.addEventListener('ao3-dropdown-action', ({ detail }) => {
       GM_setValue('deleted', detail.value);
-    });
-    this.#key.button.addEventListener('click', (event) => {
-      const { value } = this.#key.control;
-      if (value === 'refused') event.preventDefault();
-      else GM_setValue('keys', [...GM_getValue<string[]>('keys', []), value]);
     });
   }
 
@@ -75,6 +74,7 @@ class GlossaryModule extends BaseSettingsModule {
     id: 'setting-input-local-sensitive',
     label: '区分大小写',
     placeholder: '原文1：译文1，原文2：译文2',
+    save: () => {},
   });
   override readonly elements = [
     createSection(this.id, this.#glossary.group, this.#terms.group),

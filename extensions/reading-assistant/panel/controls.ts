@@ -1,4 +1,5 @@
 import { createButton, createElement } from '../core/create-element.ts';
+import { keepSaved, type SaveText } from './field-saving.ts';
 import { pasteLinesAsList } from './list-paste.ts';
 
 export type ValueControl = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
@@ -9,10 +10,7 @@ export interface ControlGroup<Control extends HTMLElement> {
   control: Control;
 }
 
-export interface TextField extends ControlGroup<HTMLInputElement> {
-  /** Saves the text. The panel presses it too when the reader leaves the field. */
-  button: HTMLButtonElement;
-}
+export type TextField = ControlGroup<HTMLInputElement>;
 
 /** An entry of a select and of the menu that opens from it. */
 export interface Choice {
@@ -79,8 +77,9 @@ function createOption({ value, text, isDisabled = false, isEnabled, isDeletable 
   return option;
 }
 
-/** A field of one line with its button. */
+/** A field of one line with its button. It is saved by the button, and whenever it is left. */
 export function createTextField({
+  save,
   buttonId = '',
   buttonText = '保存',
   isSecret = false,
@@ -88,6 +87,7 @@ export function createTextField({
   isStandIn = false,
   ...options
 }: TextFieldOptions & {
+  save: SaveText;
   buttonId?: string;
   buttonText?: string;
   /** For keys: the site's scripts can read the panel, so a closed one holds none of them. */
@@ -103,8 +103,9 @@ export function createTextField({
   if (isList) pasteLinesAsList(control);
   const className = 'settings-action-button-inline';
   const button = createButton({ id: buttonId, className }, buttonText);
+  keepSaved(control, button, save);
   const group = createWrappedGroup(control, createLabel(options.id, options.label), button);
-  return { group, control, button };
+  return { group, control };
 }
 
 /** A field of one line without a button: it saves at its change event. */

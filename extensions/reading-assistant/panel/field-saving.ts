@@ -1,14 +1,29 @@
 import { interfaceLayer } from '../core/page-state.ts';
 
+/** Stores what a field holds; false refuses it. */
+export type SaveText = (text: string) => boolean | void;
+
 const BUTTON = '.settings-action-button-inline';
 const SAVE_TEXT = '保存';
 const SAVED_TEXT = '✓';
 const SAVED_MARK_MS = 1000;
 
+/** By the buttons of their fields. */
+const savers = new WeakMap<Element, () => boolean>();
+
+/** Has the field saved by its button, and whenever it is left. */
+export function keepSaved(
+  field: HTMLInputElement,
+  button: HTMLButtonElement,
+  save: SaveText,
+): void {
+  savers.set(button, () => save(field.value) !== false);
+}
+
 /**
- * Nothing that somebody typed is lost: a field's own button is pressed when the reader leaves the
- * field, with Enter, for another control, or with the whole page. A text that was only looked at is
- * not stored again: another page may have changed it meanwhile.
+ * Nothing that somebody typed is lost: a field is saved when the reader leaves it, with Enter, for
+ * another control, or with the whole page. A text that was only looked at is not stored again: another
+ * page may have changed it meanwhile.
  */
 export function saveFieldsOnLeaving(panel: HTMLElement): void {
   /** Has taken the focus from its field, as if it were about to be pressed. */
@@ -16,21 +31,24 @@ export function saveFieldsOnLeaving(panel: HTMLElement): void {
   let isEnterPressed = false;
   let textAtFocus = '';
 
+  function save(button: HTMLButtonElement, isAskedFor: boolean): void {
+    expected = undefined;
+    const isSaved = savers.get(button)?.();
+    if (isSaved && isAskedFor && button.textContent === SAVE_TEXT) showSavedMark(button);
+  }
+
   panel.addEventListener('focusin', ({ target }) => {
     if (isTextField(target)) textAtFocus = target.value;
   });
 
   panel.addEventListener('focusout', ({ target, relatedTarget }) => {
-    if (expected && target === expected) {
-      expected.click();
-      return;
-    }
+    if (expected && target === expected) save(expected, false);
     if (!isTextField(target)) return;
     const hasToSave = target.value !== textAtFocus || isEnterPressed || 'standIn' in target.dataset;
-    if (!hasToSave) return;
     const button = getButtonOf(target);
-    if (button && relatedTarget === button) expected = button;
-    else button?.click();
+    if (!hasToSave || !button) return;
+    if (relatedTarget === button) expected = button;
+    else save(button, isEnterPressed);
   });
 
   panel.addEventListener('keydown', ({ key, isComposing, target }) => {
@@ -42,12 +60,9 @@ export function saveFieldsOnLeaving(panel: HTMLElement): void {
     isEnterPressed = false;
   });
 
-  panel.addEventListener('click', (event) => {
-    const button = (event.target as Element).closest<HTMLButtonElement>(BUTTON);
-    if (button === expected) expected = undefined;
-    // The button's own listeners ran before; one that refuses the text prevents the default action.
-    const isAccepted = button?.textContent === SAVE_TEXT && !event.defaultPrevented;
-    if (isAccepted && (event.isTrusted || isEnterPressed)) showSavedMark(button);
+  panel.addEventListener('click', ({ target }) => {
+    const button = (target as Element).closest<HTMLButtonElement>(BUTTON);
+    if (button) save(button, true);
   });
 
   document.addEventListener('visibilitychange', () => {
@@ -93,6 +108,6 @@ function showSavedMark(button: HTMLButtonElement): void {
     clearTimeout(timer);
   };
   const timer = setTimeout(restore, SAVED_MARK_MS);
-  // A disabled button could not save what is typed meanwhile.
+  // What is typed meanwhile is not saved yet.
   wrapper?.addEventListener('input', restore);
 }

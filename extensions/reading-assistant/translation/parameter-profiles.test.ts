@@ -59,7 +59,7 @@ test('a service belongs to one profile', () => {
 test('deletes a profile unless it is protected', () => {
   const mine = ProfileManager.createProfile('Mine');
   expect(ProfileManager.deleteProfile('profile_default')).toBe(false);
-  expect(ProfileManager.deleteProfile(mine)).toBe(true);
+  expect(ProfileManager.deleteProfile(mine)).toBe('profile_default');
   expect(ProfileManager.getAllProfiles().map(({ id }) => id)).toEqual([
     'profile_default',
     'profile_traditional_init',

@@ -1,5 +1,6 @@
 import { AI_PROFILES_KEY } from '../core/defaults.ts';
 import { Logger } from '../core/logger.ts';
+import { ProfileStore } from '../core/profile-store.ts';
 import { getSharedSystemPrompt, SHARED_USER_PROMPT } from './prompt-texts.ts';
 import { CONFIG } from './services.ts';
 import type { TranslationParams, TranslationProfile } from './types.ts';
@@ -60,66 +61,27 @@ export const SEEDED_PROFILES: TranslationProfile[] = [
   },
 ];
 
-/**
- * The stored parameter profiles, in the order in which the settings panel lists them. Nothing is
- * kept in memory, so a change that another page made holds from the next call on.
- */
-export const ProfileManager = {
-  /** Gives a new user the first profiles. */
-  init(): void {
-    const stored = GM_getValue(AI_PROFILES_KEY);
-    if (Array.isArray(stored) && stored.length > 0) return;
-    saveAll(SEEDED_PROFILES);
-    Logger.info('Config', '翻译参数配置已初始化');
-  },
-
-  getAllProfiles(): TranslationProfile[] {
-    return GM_getValue<TranslationProfile[]>(AI_PROFILES_KEY, []);
-  },
-
-  getProfile(id: string): TranslationProfile | null {
-    return this.getAllProfiles().find((profile) => profile.id === id) ?? null;
-  },
-
-  /** Replaces the stored profile of the same id; false when there is none. */
-  saveProfile(profile: TranslationProfile): boolean {
-    const profiles = this.getAllProfiles();
-    const index = profiles.findIndex(({ id }) => id === profile.id);
-    if (index < 0) return false;
-    saveAll(profiles.with(index, profile));
-    return true;
-  },
-
-  /** Adds a profile with the default parameters and returns its id. */
-  createProfile(name: string): string {
-    const id = `profile_${Date.now()}_${Math.floor(Math.random() * 1000)}`;
-    const profile = { id, name, isProtected: false, services: [], params: BASE_AI_PARAMS };
-    saveAll([...this.getAllProfiles(), profile]);
-    return id;
-  },
-
-  /** Services of the deleted profile use the default one; false for a protected profile. */
-  deleteProfile(id: string): boolean {
-    const profiles = this.getAllProfiles();
-    if (profiles.some((profile) => profile.id === id && profile.isProtected)) return false;
-    saveAll(profiles.filter((profile) => profile.id !== id));
-    return true;
-  },
+/** The parameter profiles, in the order in which the settings panel lists them. */
+class ParameterProfiles extends ProfileStore<TranslationProfile> {
+  override init(): boolean {
+    const isNew = super.init();
+    if (isNew) Logger.info('Config', '翻译参数配置已初始化');
+    return isNew;
+  }
 
   /** Makes exactly these services use the profile. */
   updateServiceAssociation(profileId: string, services: string[]): void {
-    const profiles = this.getAllProfiles();
-    if (!profiles.some(({ id }) => id === profileId)) return;
+    if (!this.getProfile(profileId)) return;
     const withoutThem = (profile: TranslationProfile): TranslationProfile => ({
       ...profile,
       services: profile.services?.filter((service) => !services.includes(service)) ?? [],
     });
-    saveAll(
-      profiles.map((profile) =>
+    this.saveAll(
+      this.getAllProfiles().map((profile) =>
         profile.id === profileId ? { ...profile, services } : withoutThem(profile),
       ),
     );
-  },
+  }
 
   /** The parameters in force for a service. */
   getParamsByEngine(service: string): TranslationParams {
@@ -128,12 +90,23 @@ export const ProfileManager = {
       profiles.find(({ services }) => services?.includes(service)) ??
       profiles.find(({ id }) => id === DEFAULT_PROFILE_ID);
     return completeParams(profile?.params);
-  },
-};
-
-function saveAll(profiles: TranslationProfile[]): void {
-  GM_setValue(AI_PROFILES_KEY, profiles);
+  }
 }
+
+export const ProfileManager = new ParameterProfiles({
+  listKey: AI_PROFILES_KEY,
+  selectedIdKey: 'ao3_ai_settings_last_profile',
+  nounForNames: '配置',
+  create: (name) => ({
+    id: `profile_${Date.now()}_${Math.floor(Math.random() * 1000)}`,
+    name,
+    isProtected: false,
+    services: [],
+    params: BASE_AI_PARAMS,
+  }),
+  createFirst: () => SEEDED_PROFILES,
+  isPermanent: ({ isProtected }) => isProtected,
+});
 
 const NUMERIC_FIELDS = [
   'temperature',

@@ -140,15 +140,16 @@ function createRangeField({ text, fields }: BlockerView): TextField {
 }
 
 function createSavingField(
-  options: Parameters<typeof createTextField>[0],
-  save: (value: string) => void,
+  options: Omit<Parameters<typeof createTextField>[0], 'save'>,
+  store: (value: string) => void,
 ): TextField {
-  const field = createTextField(options);
-  field.button.addEventListener('click', () => {
-    save(field.control.value.trim());
-    refreshBlocker();
+  return createTextField({
+    ...options,
+    save(text) {
+      store(text.trim());
+      refreshBlocker();
+    },
   });
-  return field;
 }
 
 /** The label of a filter that looks at a work's first relationships or characters only. */

@@ -75,18 +75,18 @@ export class BuiltInModels {
   #edit(): void {
     const service = this.#service;
     const text = stringifyModelObject(getModels(service)).replaceAll('\n', ' ');
-    const { group, control, button } = createTextField({
+    const { group, control } = createTextField({
       id: 'setting-input-models',
       label: '编辑模型 ID',
       placeholder: "'ID 1': '名称 1', 'ID 2': '名称 2'",
       value: text,
       isList: true,
       isStandIn: true,
-    });
-    button.addEventListener('click', () => {
-      // A list that arrived meanwhile must not give way to the old one.
-      if (control.value !== text) storeModels(service, parseModelString(control.value));
-      this.show(service);
+      save: (changed) => {
+        // A list that arrived meanwhile must not give way to the old one.
+        if (changed !== text) storeModels(service, parseModelString(changed));
+        this.show(service);
+      },
     });
     this.container.replaceChildren(group);
     control.focus();

@@ -50,8 +50,8 @@ export class CacheSettingsModule extends BaseSettingsModule {
       { value: 'false', text: '禁用' },
     ],
   });
-  readonly #maxItems = createLimitField('max-items', '最大缓存条目', maxItems.fallback);
-  readonly #maxDays = createLimitField('max-days', '超过 n 天未访问', maxDays.fallback);
+  readonly #maxItems = createLimitField(maxItems, 'max-items', '最大缓存条目');
+  readonly #maxDays = createLimitField(maxDays, 'max-days', '超过 n 天未访问');
   readonly #count = createElement('span', { id: 'cache-count-display' }, '已缓存：计算中...');
   readonly #manualGroup = createSection(
     'cache-manage-manual-container',
@@ -82,8 +82,6 @@ export class CacheSettingsModule extends BaseSettingsModule {
       this.#showMode();
     });
     state.addEventListener('change', () => autoCleanupEnabled.save(state.value === 'true'));
-    saveLimit(this.#maxItems, maxItems);
-    saveLimit(this.#maxDays, maxDays);
     const { control: clearPage } = this.#clearPage;
     const { control: clearAll } = this.#clearAll;
     clearPage.addEventListener('click', () => void showProgress(clearPage, clearCurrentPage));
@@ -122,23 +120,20 @@ export class CacheSettingsModule extends BaseSettingsModule {
   }
 }
 
-function createLimitField(name: string, label: string, fallback: number): TextField {
+function createLimitField(setting: Setting<number>, name: string, label: string): TextField {
   const field = createTextField({
     id: `setting-input-cache-${name}`,
     buttonId: `setting-btn-cache-${name}-save`,
     label,
-    placeholder: String(fallback),
+    placeholder: String(setting.fallback),
+    save(text) {
+      const limit = Number.parseInt(text, 10);
+      if (!(limit > 0)) return false;
+      setting.save(limit);
+    },
   });
   field.control.inputMode = 'numeric';
   return field;
-}
-
-function saveLimit({ control, button }: TextField, setting: Setting<number>): void {
-  button.addEventListener('click', (event) => {
-    const limit = Number.parseInt(control.value, 10);
-    if (limit > 0) setting.save(limit);
-    else event.preventDefault();
-  });
 }
 
 /** Gives what to tell the reader. */

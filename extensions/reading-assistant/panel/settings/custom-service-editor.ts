@@ -3,6 +3,7 @@ import { generalSettings } from '../../core/general-settings.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { REPOSITORY_URL } from '../../core/project-addresses.ts';
+import { settleStoredValues } from '../../core/settle-stored-values.ts';
 import { splitApiKeys } from '../../core/split-api-keys.ts';
 import { ACTIVE_MODEL_PREFIX_KEY, LAST_SECTION_PREFIX_KEY } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
@@ -114,29 +115,26 @@ export class CustomServiceManager {
 
   #createField(section: Exclude<Section, 'models'>, service?: Partial<CustomService>): HTMLElement {
     const owner = service?.name || (this.isPending ? '新服务' : '自定义服务');
-    const { group, control, button } = createTextField(
-      {
-        name: { id: 'custom-service-name-input', label: '服务名称', value: service?.name },
-        url: {
-          id: 'custom-service-url-input',
-          label: '接口地址',
-          placeholder: 'https://api.example.com/v1/chat/completions',
-          value: service?.url,
-        },
-        apiKey: {
-          id: 'custom-service-apikey-input',
-          label: `设置 ${owner} API Key`,
-          placeholder: 'Key 1，Key 2，Key 3',
-          value: this.#id && getApiKeyText(this.#id),
-          isSecret: true,
-          isList: true,
-        },
-      }[section],
-    );
+    const options = {
+      name: { id: 'custom-service-name-input', label: '服务名称', value: service?.name },
+      url: {
+        id: 'custom-service-url-input',
+        label: '接口地址',
+        placeholder: 'https://api.example.com/v1/chat/completions',
+        value: service?.url,
+      },
+      apiKey: {
+        id: 'custom-service-apikey-input',
+        label: `设置 ${owner} API Key`,
+        placeholder: 'Key 1，Key 2，Key 3',
+        value: this.#id && getApiKeyText(this.#id),
+        isSecret: true,
+        isList: true,
+      },
+    }[section];
+    const save = (text: string) => this.#saveText(section, text.trim());
+    const { group, control } = createTextField({ ...options, save });
     if (section === 'url') control.inputMode = 'url';
-    button.addEventListener('click', (event) => {
-      if (!this.#saveText(section, control.value.trim())) event.preventDefault();
-    });
     return group;
   }
 
@@ -179,24 +177,19 @@ export class CustomServiceManager {
   }
 
   #createModelField(value: string, isStandIn: boolean): HTMLElement {
-    const { group, control, button } = createTextField({
+    return createTextField({
       id: 'custom-service-models-input',
       label: '模型 ID',
       placeholder: 'model 1，model 2，model 3',
       value,
       isList: true,
       isStandIn,
-    });
-    button.addEventListener('click', (event) => {
-      const id = this.#ensureServiceExists();
-      const models = splitApiKeys(control.value);
-      if (id && updateModels(id, models, control.value)) {
+      save: (text) => {
+        const id = this.#ensureServiceExists();
+        if (!id || !updateModels(id, splitApiKeys(text), text)) return false;
         this.#followChange(id);
-      } else {
-        event.preventDefault();
-      }
-    });
-    return group;
+      },
+    }).group;
   }
 
   /** Gives the id of the service in the editor, which a first save creates. */
@@ -225,6 +218,7 @@ export class CustomServiceManager {
       }
       const models = readModelIds(data);
       if (models.length === 0) throw new Error('未能从 API 响应中提取任何有效的模型 ID。');
+      await settleStoredValues();
       // The reader may have typed a list meanwhile.
       if (getCustomService(id)?.models?.length) return;
       if (!updateModels(id, models, models.join(', '))) return;

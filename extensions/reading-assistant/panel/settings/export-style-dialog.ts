@@ -2,13 +2,18 @@ import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import type { ExportFormat, ExportTemplate } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import { createElement } from '../../core/create-element.ts';
+import { askToConfirm } from '../confirm-dialog.ts';
 import { openDialog } from '../dialog.ts';
 import styles from './export-style-dialog.css';
 
-/** Edits the style sheet of a template. */
+/** Edits the style sheet of a template; the format's first one stands in for one that is gone. */
 export function openExportStyleModal(format: ExportFormat, templateId: string): void {
-  const template = ExportTemplateStore.getTemplate(format, templateId);
-  if (!template) return;
+  const store = ExportTemplateStore[format];
+  const template = store.getProfile(templateId) ?? store.getAllProfiles()[0]!;
+  openEditor(template.css, (css) => saveStyles(format, template, css));
+}
+
+function openEditor(css: string, save: (css: string) => void, typed = css): void {
   const editor = createElement('textarea', {
     id: 'es-textarea',
     className: 'style-editor-textarea ao3-custom-scrollbar',
@@ -16,8 +21,13 @@ export function openExportStyleModal(format: ExportFormat, templateId: string): 
     spellcheck: false,
     autocapitalize: 'none',
     autocorrect: false,
-    value: template.css,
+    value: typed,
   });
+  /** A tap beside the dialog happens easily. */
+  async function confirmLoss(): Promise<void> {
+    if (editor.value === css || (await askToConfirm('样式尚未保存，确定要放弃修改吗？'))) return;
+    openEditor(css, save, editor.value);
+  }
   openDialog({
     overlayId: 'ao3-export-style-overlay',
     modalId: 'ao3-export-style-modal',
@@ -31,21 +41,24 @@ export function openExportStyleModal(format: ExportFormat, templateId: string): 
         text: '确认',
         role: 'confirm',
         press({ close }) {
-          saveStyles(format, template, editor.value);
+          if (editor.value !== css) save(editor.value);
           close();
         },
       },
     ],
+    onDismiss: () => void confirmLoss(),
   });
 }
 
 function saveStyles(format: ExportFormat, template: ExportTemplate, css: string): void {
-  if (css === template.css) return;
-  if (template.isProtected) {
-    // The next page load restores the built-in template, and would undo the reader's work.
-    ExportTemplateStore.createTemplate(format, css);
-    raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
-  } else {
-    ExportTemplateStore.saveTemplate(format, { ...template, css });
+  const store = ExportTemplateStore[format];
+  if (!template.isProtected) {
+    store.saveProfile({ ...template, css });
+    return;
   }
+  // The next page load restores the built-in template, and would undo the reader's work.
+  const id = store.createProfile();
+  store.saveProfile({ ...store.getProfile(id)!, css });
+  store.setCurrentId(id);
+  raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
 }

@@ -65,7 +65,7 @@ const glossaries = new ProfileStore<LocalGlossary>({
   selectedIdKey: 'ao3_local_glossary_selected_id',
   nounForNames: '术语表',
   create: createGlossary,
-  createFirst: () => createGlossary('默认'),
+  createFirst: () => [createGlossary('默认')],
 });
 
 /** Edits the reader's own glossaries. */
@@ -90,8 +90,7 @@ export class LocalGlossaryModule extends BaseSettingsModule {
       ],
       deleteChoice: { value: 'delete', text: '删除术语表' },
       storedKey: 'ao3_local_glossary_edit_mode',
-      first: 'name',
-      name: 'name',
+      ofNew: 'name',
     },
     draw: (glossary, mode) => this.#fields.show(glossary, mode),
     onChange: invalidateGlossaryCache,
@@ -101,6 +100,7 @@ export class LocalGlossaryModule extends BaseSettingsModule {
   ];
 
   override onShow(): void {
+    glossaries.init();
     this.#list.show();
   }
 }

@@ -32,12 +32,14 @@ const NO_GLOSSARIES: Choice = { value: '', text: '暂无术语表', isDisabled: 
 
 /** Imports the glossaries that others publish, and switches, shows and deletes them. */
 export class OnlineGlossaryModule extends BaseSettingsModule {
+  readonly #importing = new Set<string>();
   readonly #address = createTextField({
     id: 'setting-input-glossary-import-url',
     label: '导入在线术语表',
     placeholder: '请输入 GitHub/jsDelivr 链接',
     buttonId: 'setting-btn-glossary-import-save',
     buttonText: '导入',
+    save: (address) => void this.#import(address.trim()),
   });
   readonly #library = createPseudoSelect({
     id: 'btn-open-online-library',
@@ -79,7 +81,6 @@ export class OnlineGlossaryModule extends BaseSettingsModule {
   override onInit(): void {
     const { control: glossary } = this.#glossary;
     this.#view.group.id = 'view-imported-glossary-container';
-    this.#address.button.addEventListener('click', () => void this.#import());
     this.#library.control.addEventListener('click', openOnlineLibraryModal);
     this.#view.control.addEventListener('click', () => openGlossaryViewModal(glossary.value));
     glossary.addEventListener('change', () => this.#showSelected());
@@ -112,14 +113,12 @@ export class OnlineGlossaryModule extends BaseSettingsModule {
     this.#showSelected();
   }
 
-  /** One at a time: each import costs cached translations, and a slow one is pressed for again. */
-  async #import(): Promise<void> {
-    const { control, button } = this.#address;
-    const address = control.value.trim();
-    if (!address) return;
-    button.disabled = true;
+  /** Each import costs cached translations, and a slow one is pressed for again. */
+  async #import(address: string): Promise<void> {
+    if (!address || this.#importing.has(address)) return;
+    this.#importing.add(address);
     await importOnlineGlossary(address);
-    button.disabled = false;
+    this.#importing.delete(address);
   }
 
   #showSelected(): void {

@@ -47,7 +47,8 @@ const ruleSets = new ProfileStore<PostReplaceRuleSet>({
   selectedIdKey: POST_REPLACE_SELECTED_ID_KEY,
   nounForNames: '规则',
   create: createRuleSet,
-  createFirst: () => createRuleSet('默认'),
+  // Not stored before something is typed into it: all cached translations would be lost.
+  createFirst: () => [createRuleSet('默认')],
 });
 
 /** Edits what replaces a translation's words by the reader's own. */
@@ -72,7 +73,7 @@ export class PostReplaceModule extends BaseSettingsModule {
       deleteChoice: { value: 'delete', text: '删除规则' },
       storedKey: POST_REPLACE_EDIT_MODE_KEY,
       first: 'settings',
-      name: 'name',
+      ofNew: 'name',
     },
     draw: (ruleSet, mode) => this.#fields.show(ruleSet, mode),
     onChange: invalidateGlossaryCache,

@@ -60,8 +60,7 @@ export class FormattingModule extends BaseSettingsModule {
       ],
       deleteChoice: { value: 'deleteProfile', text: '删除方案' },
       storedKey: 'formatting_last_prop',
-      first: 'letterSpacing',
-      name: 'profileName',
+      ofNew: 'profileName',
     },
     draw: (profile, property) => this.#draw(profile, property),
     onChange: applyFormatting,
@@ -84,13 +83,12 @@ export class FormattingModule extends BaseSettingsModule {
 
   #createNameField(value: string): HTMLElement {
     const id = 'fmt-profile-rename-input';
-    const { group, control, button } = createTextField({ id, label: '方案名称', value });
-    button.addEventListener('click', (event) => {
-      const name = control.value.trim();
-      if (name) this.#profiles.update({ name });
-      else event.preventDefault();
-    });
-    return group;
+    const save = (text: string) => {
+      const name = text.trim();
+      if (!name) return false;
+      this.#profiles.update({ name });
+    };
+    return createTextField({ id, label: '方案名称', value, save }).group;
   }
 
   #createValueSelect(params: FormatParams, name: ValueName): HTMLElement {

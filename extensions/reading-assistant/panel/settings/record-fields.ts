@@ -20,16 +20,18 @@ interface RecordField<Kind> {
   isRequired?: boolean;
 }
 
-type Save<Kind> = (name: keyof Kind, text: string) => void;
+type RecordControl<Kind> = TextField & { name: keyof Kind };
+
+type StoreText<Kind> = (name: keyof Kind, text: string) => void;
 
 /** Edits the texts of the selected record. */
 export class RecordFields<Kind extends Profile> {
   readonly sections: HTMLElement[];
-  readonly #fields: (TextField & { name: keyof Kind })[] = [];
+  readonly #fields: RecordControl<Kind>[] = [];
 
-  constructor(groups: FieldGroup<Kind>[], save: Save<Kind>) {
+  constructor(groups: FieldGroup<Kind>[], store: StoreText<Kind>) {
     this.sections = groups.map(({ mode, id, fields }) => {
-      const controls = fields.map((field) => createRecordField(field, save));
+      const controls = fields.map((field) => createRecordField(field, store));
       this.#fields.push(...controls);
       const section = createSection(id, ...controls.map(({ group }) => group));
       section.dataset.mode = mode;
@@ -48,19 +50,17 @@ export class RecordFields<Kind extends Profile> {
 
 function createRecordField<Kind>(
   { name, isRequired, ...options }: RecordField<Kind>,
-  save: Save<Kind>,
-): TextField & { name: keyof Kind } {
-  const field = createTextField(options);
-  const { control, button } = field;
-  button.addEventListener('click', (event) => {
-    // Blanks around the terms of a list can be meant.
-    const text = name === 'name' ? control.value.trim() : control.value;
-    if (isRequired && !text) {
-      event.preventDefault();
-      return;
-    }
-    save(name, text);
-    setValue(control, text);
+  store: StoreText<Kind>,
+): RecordControl<Kind> {
+  const field = createTextField({
+    ...options,
+    save(typed) {
+      // Blanks around the terms of a list can be meant.
+      const text = name === 'name' ? typed.trim() : typed;
+      if (isRequired && !text) return false;
+      store(name, text);
+      setValue(field.control, text);
+    },
   });
   return { name, ...field };
 }

@@ -15,16 +15,21 @@ interface RecordListOptions<Kind extends Profile> {
     id: string;
     label: string;
     choices: Choice[];
+    /** Leaves out those that a profile has no use for. */
+    isOffered?: (mode: string, profile: Kind) => boolean;
     deleteChoice: Choice;
     storedKey: string;
-    first: string;
-    /** Edits the name, which a new profile needs first. */
-    name: string;
+    /** What a new reader sees; else the first choice. */
+    first?: string;
+    /** Where a new profile begins. */
+    ofNew: string;
+    /** Where a deletion that was called off leads; else back to the mode before. */
+    afterCancel?: string;
   };
   /** Shows the controls of a mode with the values of a profile. */
   draw: (profile: Kind, mode: string) => void;
   /** After every change of the stored profiles. */
-  onChange: () => void;
+  onChange?: () => void;
   /** After another profile has been selected. */
   onSelect?: () => void;
 }
@@ -33,15 +38,17 @@ const CREATE = 'create_new';
 
 /** The two selects by which a reader keeps several profiles of a kind and edits one of them. */
 export class RecordList<Kind extends Profile> {
-  readonly groups: HTMLElement[];
+  /** Can give way to another list of the same kind, before it is shown. */
+  store: ProfileStore<Kind>;
+  readonly groups: [profiles: HTMLElement, modes: HTMLElement];
   readonly #options: RecordListOptions<Kind>;
   readonly #profileSelect: HTMLSelectElement;
   readonly #modeSelect: HTMLSelectElement;
 
   constructor(options: RecordListOptions<Kind>) {
-    const { id, label, choices, deleteChoice } = options.modes;
     const profiles = createSelect(options.profiles);
-    const modes = createSelect({ id, label, choices: [...choices, deleteChoice] });
+    const modes = createSelect({ id: options.modes.id, label: options.modes.label });
+    this.store = options.store;
     this.groups = [profiles.group, modes.group];
     this.#options = options;
     this.#profileSelect = profiles.control;
@@ -50,7 +57,7 @@ export class RecordList<Kind extends Profile> {
     profiles.control.addEventListener('change', () => this.#select(profiles.control.value));
     profiles.control.addEventListener('ao3-dropdown-action', ({ detail }) => this.#toggle(detail));
     modes.control.addEventListener('change', () => {
-      if (modes.control.value === deleteChoice.value) void this.#delete();
+      if (modes.control.value === options.modes.deleteChoice.value) void this.#delete();
       else this.#openMode(modes.control.value);
     });
   }
@@ -58,21 +65,15 @@ export class RecordList<Kind extends Profile> {
   /** Draws everything by what is stored. */
   show(): void {
     saveOpenField();
-    const { store, modes, draw } = this.#options;
-    store.init();
-    const profile = store.getCurrentProfile();
-    if (!profile) return;
-    store.setCurrentId(profile.id);
-    const storedMode = GM_getValue(modes.storedKey);
-    const mode = modes.choices.find(({ value }) => value === storedMode)?.value ?? modes.first;
+    const profile = this.store.getCurrentProfile();
+    this.store.setCurrentId(profile.id);
     this.#fillProfiles(profile.id);
-    setValue(this.#modeSelect, mode);
-    draw(profile, mode);
+    this.#options.draw(profile, this.#showModes(profile));
   }
 
   /** The shown profile, unless another page has deleted it. */
-  get selected(): Kind | undefined {
-    return this.#find(this.#profileSelect.value);
+  get selected(): Kind | null {
+    return this.store.getProfile(this.#profileSelect.value);
   }
 
   /** Stores new values of the selected profile. */
@@ -81,18 +82,14 @@ export class RecordList<Kind extends Profile> {
     const isChange = (name: keyof Kind) => profile?.[name] !== values[name];
     // Fields are saved whenever they are left, and a change costs earlier translations.
     if (!profile || !(Object.keys(values) as (keyof Kind)[]).some(isChange)) return;
-    this.#options.store.saveProfile({ ...profile, ...values });
+    this.store.saveProfile({ ...profile, ...values });
     this.#fillProfiles(profile.id);
-    this.#options.onChange();
-  }
-
-  #find(wantedId: string): Kind | undefined {
-    return this.#options.store.getAllProfiles().find(({ id }) => id === wantedId);
+    this.#options.onChange?.();
   }
 
   #fillProfiles(selectedId: string): void {
-    const { store, profiles } = this.#options;
-    const choices = store.getAllProfiles().map(({ id, name, enabled }): Choice => ({
+    const { profiles } = this.#options;
+    const choices = this.store.getAllProfiles().map(({ id, name, enabled }): Choice => ({
       value: id,
       text: name,
       isEnabled: profiles.hasSwitches ? enabled !== false : undefined,
@@ -101,26 +98,39 @@ export class RecordList<Kind extends Profile> {
     setValue(this.#profileSelect, selectedId);
   }
 
+  /** Gives the mode to show: the one that was opened last, where the profile has it. */
+  #showModes(profile: Kind): string {
+    const { choices, isOffered, deleteChoice, storedKey, first } = this.#options.modes;
+    const offered = choices.filter(({ value }) => isOffered?.(value, profile) ?? true);
+    const last = this.store.isPermanent(profile) ? [] : [deleteChoice];
+    fillSelect(this.#modeSelect, [...offered, ...last]);
+    const stored = GM_getValue(storedKey, first);
+    const { value: mode } = offered.find(({ value }) => value === stored) ?? offered[0]!;
+    setValue(this.#modeSelect, mode);
+    if (mode !== stored) GM_setValue(storedKey, mode);
+    return mode;
+  }
+
   #select(id: string): void {
-    const { store, modes, onChange, onSelect } = this.#options;
+    const { modes, onChange, onSelect } = this.#options;
     if (id === CREATE) {
-      store.setCurrentId(store.createProfile());
-      onChange();
-      this.#openMode(modes.name);
+      this.store.setCurrentId(this.store.createProfile());
+      onChange?.();
+      this.#openMode(modes.ofNew);
     } else {
-      store.setCurrentId(id);
+      this.store.setCurrentId(id);
       onSelect?.();
       this.show();
     }
   }
 
   #toggle(action: DropdownAction): void {
-    const profile = this.#find(action.value);
+    const profile = this.store.getProfile(action.value);
     if (action.action !== 'toggle' || !profile) return;
     const enabled = profile.enabled === false;
-    this.#options.store.saveProfile({ ...profile, enabled });
+    this.store.saveProfile({ ...profile, enabled });
     showEntryState(this.#profileSelect, action, enabled);
-    this.#options.onChange();
+    this.#options.onChange?.();
   }
 
   #openMode(mode: string): void {
@@ -129,12 +139,14 @@ export class RecordList<Kind extends Profile> {
   }
 
   async #delete(): Promise<void> {
-    const { store, noun, modes, onChange } = this.#options;
+    const { noun, modes, onChange } = this.#options;
     const profile = this.selected;
     if (profile && (await askToDelete(`${profile.name} ${noun}`))) {
-      store.deleteProfile(profile.id);
-      onChange();
-      this.#openMode(modes.name);
+      this.store.deleteProfile(profile.id);
+      onChange?.();
+      this.#openMode(modes.ofNew);
+    } else if (modes.afterCancel) {
+      this.#openMode(modes.afterCancel);
     } else {
       this.show();
     }

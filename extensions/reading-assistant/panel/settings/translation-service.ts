@@ -113,7 +113,7 @@ export class TranslationServiceModule extends BaseSettingsModule {
   }
 
   #drawKeyField(service: string): void {
-    const { group, control, button } = createTextField({
+    const { group } = createTextField({
       id: 'setting-input-apikey',
       label: `设置 ${engineMenuConfig[service]!.displayName} API Key`,
       placeholder: 'Key 1，Key 2，Key 3',
@@ -121,8 +121,8 @@ export class TranslationServiceModule extends BaseSettingsModule {
       buttonId: 'setting-btn-apikey-save',
       isSecret: true,
       isList: true,
+      save: (text) => saveApiKeys(service, text),
     });
-    button.addEventListener('click', () => saveApiKeys(service, control.value));
     this.#keys.replaceChildren(group);
   }
 }

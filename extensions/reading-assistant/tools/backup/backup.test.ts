@@ -5,7 +5,7 @@ import { BASE_AI_PARAMS, ProfileManager } from '../../translation/parameter-prof
 import { getProviderById, getValidEngineName } from '../../translation/services.ts';
 import { updateBlockerCache } from '../blocker/compiled-rules.ts';
 import { DEFAULT_TEMPLATES, EXPORT_FORMATS } from '../export/default-templates.ts';
-import { ExportTemplateStore } from '../export/template-store.ts';
+import { ExportTemplateStore, restoreDefaultTemplates } from '../export/template-store.ts';
 import { normalizeAllApiKeys } from '../normalize-api-keys.ts';
 import { findCategories } from './backup-contents.ts';
 import { exportAllData } from './backup-file.ts';
@@ -28,7 +28,7 @@ function startProfile(values: Record<string, unknown> = {}) {
   const store = stubValueStore(values);
   ProfileManager.init();
   runDataMigration(BASE_AI_PARAMS);
-  ExportTemplateStore.init();
+  restoreDefaultTemplates();
   return store;
 }
 
@@ -205,6 +205,35 @@ test('merging keeps what the reader has, also the keys of a service that both kn
   });
 });
 
+test('services that a file replaces keep their ids, by which they are chosen', async () => {
+  const url = 'https://a.example/';
+  const store = startProfile({
+    transEngine: 'custom_2',
+    custom_services_list: ['custom_1', 'custom_2'].map((id) => ({ id, url, models: ['old'] })),
+    active_model_for_custom_2: 'old',
+    custom_2_keys_string: 'old key',
+  });
+  const data = {
+    customServices: [
+      { id: 'a', name: 'A', url, models: ['m'] },
+      { id: 'b', name: 'B', url, models: ['m'] },
+      { id: 'c', name: 'C', url, models: ['m'] },
+    ],
+    apiKeys: { b_keys_string: 'new key' },
+  };
+  await restore({ data }, ['customServices', 'apiKeys'], 'overwrite');
+  expect(store).toMatchObject({
+    transEngine: 'custom_2',
+    custom_services_list: [
+      { id: 'custom_1', name: 'A' },
+      { id: 'custom_2', name: 'B' },
+      { id: expect.stringMatching(/^custom_imp_/), name: 'C' },
+    ],
+    custom_2_keys_array: ['new key'],
+  });
+  expect(getProviderById('custom_2')?.selectedModel).toBe('m');
+});
+
 test('a damaged screen size does not cost the floating button its place', async () => {
   const store = startProfile();
   const data = { uiState: { fabPosition: { x: 5, y: 6, width: 'wide', height: 900 } } };
@@ -221,7 +250,7 @@ test('merged templates join the built-in ones, and are chosen as they were', asy
     html: [{ id: 'default_html' }, { name: '默认 (1)', css: 'p {}' }],
     epub: [{ id: 'default_epub' }],
   });
-  expect(ExportTemplateStore.getSelectedTemplate('html')?.css).toBe('p {}');
+  expect(ExportTemplateStore.html.getCurrentProfile().css).toBe('p {}');
 });
 
 test.each([
@@ -275,11 +304,11 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s restores every setting', async
   startProfile();
   await restore(completeBackup, await allCategories(), mode);
   // At the next start.
-  ExportTemplateStore.init();
+  restoreDefaultTemplates();
   const { data } = await exportAllData();
   const expected = structuredClone(completeBackup.data);
   for (const format of EXPORT_FORMATS) {
-    Object.assign(expected.exportTemplates.templates[format][0]!, DEFAULT_TEMPLATES[format][0]);
+    expected.exportTemplates.templates[format][0]!.css = DEFAULT_TEMPLATES[format][0]!.css;
   }
   for (const glossary of Object.values(expected.glossaries.metadata)) {
     // Its terms have yet to be loaded.

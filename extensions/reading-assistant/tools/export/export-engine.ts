@@ -41,7 +41,7 @@ export const ExportEngine = {
     const chapters = AO3DOMParser.extractChapters();
     const fileName = [readSourceTitle(), metadata.author].map(toFileName).join(' - ');
     for (const format of formats) {
-      const css = ExportTemplateStore.getSelectedTemplate(format)?.css ?? '';
+      const css = ExportTemplateStore[format]?.getCurrentProfile().css ?? '';
       try {
         await generators[format]?.(metadata, chapters, css, fileName);
       } catch (error) {

@@ -44,7 +44,7 @@ export const FormattingManager = new FormattingProfiles({
     name,
     params: DEFAULT_FORMAT_PARAMS,
   }),
-  createFirst: () => ({ id: 'fmt_default', name: '默认', params: DEFAULT_FORMAT_PARAMS }),
+  createFirst: () => [{ id: 'fmt_default', name: '默认', params: DEFAULT_FORMAT_PARAMS }],
 });
 
 export function isIndentOriginal({ indent }: FormatParams): boolean {
