@@ -4,12 +4,16 @@ import { openPage } from '../harness/index.ts';
 import { printRatio } from './measure.ts';
 import { getMemory, timeWork } from './page-process.ts';
 
-/** In milliseconds, and the last in megabytes. */
-export interface Costs {
+/** In milliseconds. */
+interface PageTimes {
   'load': number;
   'first paint': number;
-  'work': number;
-  'memory': number;
+}
+
+/** The last in megabytes. */
+export interface Costs extends PageTimes {
+  work: number;
+  memory: number;
 }
 
 const ROUNDS = 7;
@@ -28,15 +32,33 @@ export async function measureCosts(address: string, options?: PageOptions): Prom
     const work = await timeWork(host, () => page.reload());
     loads.push({ ...(await page.evaluate(readTimes)), work });
   }
-  const getMedian = (cost: keyof (typeof loads)[number]): number =>
-    loads.map((costs) => costs[cost]).toSorted((a, b) => a - b)[ROUNDS >> 1]!;
   await page.close();
-  return {
-    'load': getMedian('load'),
-    'first paint': getMedian('first paint'),
-    'work': getMedian('work'),
-    'memory': await measureMemory(host, address, options),
-  };
+  return { ...getMedians(loads), memory: await measureMemory(host, address, options) };
+}
+
+/**
+ * Medians for the first page of a site: each time in a new process, and after `forget`, which has the
+ * extension lose what it keeps of the site.
+ */
+export async function measureFirstPage(
+  address: string,
+  forget: (round: number) => Promise<void> = async () => {},
+): Promise<PageTimes> {
+  const loads: PageTimes[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    await forget(round);
+    const page = await openPage(address);
+    loads.push(await page.evaluate(readTimes));
+    await page.close();
+  }
+  return getMedians(loads);
+}
+
+function getMedians<Times extends object>(loads: Times[]): Times {
+  const median = (cost: keyof Times) =>
+    loads.map((times) => times[cost]).toSorted((a, b) => Number(a) - Number(b))[ROUNDS >> 1]!;
+  const costs = Object.keys(loads[0]!) as (keyof Times)[];
+  return Object.fromEntries(costs.map((cost) => [cost, median(cost)])) as Times;
 }
 
 /** In a new process: after many loads, it would be as much what they have left as what the page needs. */
@@ -52,14 +74,18 @@ async function measureMemory(
 }
 
 /** Each next to what the same page costs without the extension. */
-export function printCosts(what: string, costs: Costs, baseline: Costs): void {
-  for (const cost of Object.keys(baseline) as Array<keyof Costs>) {
+export function printCosts<Kind extends PageTimes>(
+  what: string,
+  costs: Kind,
+  baseline: Kind,
+): void {
+  for (const cost of Object.keys(baseline) as Array<keyof Kind & string>) {
     const unit = cost === 'memory' ? 'MB' : 'ms';
-    printRatio(`the ${cost} of ${what}`, costs[cost], baseline[cost], unit);
+    printRatio(`the ${cost} of ${what}`, Number(costs[cost]), Number(baseline[cost]), unit);
   }
 }
 
-function readTimes() {
+function readTimes(): PageTimes {
   const [timing] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   const start = timing!.responseStart;
   const [paint] = performance.getEntriesByName('first-contentful-paint');
