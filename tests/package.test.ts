@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, inject, test } from 'vitest';
 
@@ -7,6 +8,20 @@ test.each(['dark-theme', 'reading-assistant'])('the linter finds no error in %s'
   const { errors } = JSON.parse(await lint(folder)) as { errors: object[] };
   expect(errors).toEqual([]);
 });
+
+test('Noctilumen is offered only to browsers in which its content scripts can adopt sheets', async () => {
+  const file = join(inject('buildFolder'), 'dark-theme', 'manifest.json');
+  const manifest = JSON.parse(await readFile(file, 'utf8')) as Manifest;
+  const versions = Object.values(manifest.browser_specific_settings).map((kind) =>
+    parseInt(kind.strict_min_version),
+  );
+  expect(versions).toHaveLength(2);
+  expect(Math.min(...versions)).toBeGreaterThanOrEqual(153);
+});
+
+interface Manifest {
+  browser_specific_settings: Record<'gecko' | 'gecko_android', { strict_min_version: string }>;
+}
 
 function lint(folder: string): Promise<string> {
   const linter = 'node_modules/.bin/addons-linter';
