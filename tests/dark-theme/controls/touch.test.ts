@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, expect, test } from 'vitest';
+import { swipe } from '../../harness/phone-screen.ts';
 import { change, openGallery, takeReports } from './gallery-page.ts';
 
 let page: Page;
@@ -24,7 +25,7 @@ test('a finger drags a slider', async () => {
   await change(page, { brightness: 100 });
   const [x, y] = await centerOf('#sliders .slider__thumb');
   await page.touchscreen.touchStart(x, y);
-  await page.touchscreen.touchMove(x + 20, y + 40);
+  await page.touchscreen.touchMove(x + 40, y + 20);
   await page.touchscreen.touchMove(x + 400 - x, y);
   expect(await reports()).toEqual([]);
   await page.touchscreen.touchEnd();
@@ -34,24 +35,36 @@ test('a finger drags a slider', async () => {
   expect(await reports(), 'one for touch and mouse events').toEqual([100]);
 });
 
-test('a finger that scrolls the page changes no value', async () => {
+/** Moves a finger up the page, and ends when the page has heard that it is gone. */
+async function swipeUp([x, y]: [x: number, y: number]): Promise<void> {
+  const lifting = page.evaluate(
+    () => new Promise((resolve) => addEventListener('touchend', () => resolve(0), { once: true })),
+  );
+  await swipe(
+    page,
+    [0, 15, 40, 60].map((way) => ({ x: x + way / 5, y: y - way })),
+  );
+  await lifting;
+}
+
+test.each([
+  { place: 'scrolls', overflow: 'auto' },
+  { place: 'fits', overflow: 'hidden' },
+])('a swipe up a page that $place changes no slider', async ({ overflow }) => {
   await change(page, { brightness: 100 });
+  await page.evaluate((value) => (document.documentElement.style.overflow = value), overflow);
   const [x, y] = await centerOf('#sliders .slider__thumb');
-  // The driver can't make the browser scroll, so this says what the browser would.
-  await page.evaluate(() => {
-    const cancel = ({ target, changedTouches }: TouchEvent) =>
-      setTimeout(() =>
-        target!.dispatchEvent(
-          new TouchEvent('touchcancel', { bubbles: true, changedTouches: [...changedTouches] }),
-        ),
-      );
-    addEventListener('touchstart', cancel, { once: true });
-  });
-  await page.touchscreen.touchStart(x + 60, y);
-  await expect.poll(() => page.$('.slider--active')).toBeNull();
-  await page.touchscreen.touchEnd();
+  await swipeUp([x + 60, y]);
+  expect(await page.$('.slider--active')).toBeNull();
   expect(await page.$eval('#sliders .slider__value', (it) => it.textContent)).toBe('100%');
   expect(await reports()).toEqual([]);
+});
+
+test('a swipe up the colour square chooses a colour', async () => {
+  await tap('#colors .color-picker__preview');
+  await swipeUp(await centerOf('.hsb-picker__sb-container'));
+  expect(await reports()).toEqual([expect.stringMatching(/^#[\da-f]{6}$/)]);
+  await tap('h1');
 });
 
 test('each control answers one tap once', async () => {

@@ -12,9 +12,12 @@ export interface PointerHandlers {
 
 /**
  * Follows the mouse or the finger that pressed until it lets go. Escape cancels, and so does the
- * browser when it takes the finger to scroll the page.
+ * browser when it takes the finger to scroll the page. Gives a function that cancels too.
  */
-export function followPointer(press: MouseEvent | TouchEvent, handlers: PointerHandlers): void {
+export function followPointer(
+  press: MouseEvent | TouchEvent,
+  handlers: PointerHandlers,
+): () => void {
   const fingerId = isTouch(press) ? press.changedTouches[0]!.identifier : null;
   const listening = new AbortController();
   const options = { passive: true, signal: listening.signal };
@@ -26,20 +29,20 @@ export function followPointer(press: MouseEvent | TouchEvent, handlers: PointerH
     };
     window.addEventListener(type, listener, options);
   };
-  const end = (handle: (place: PointerPlace) => void) => (place: PointerPlace) => {
-    listening.abort();
-    handle(place);
-  };
-
-  hear(fingerId === null ? 'mousemove' : 'touchmove', handlers.move);
-  hear(fingerId === null ? 'mouseup' : 'touchend', end(handlers.up));
-  hear('touchcancel', end(handlers.cancel));
-  const onKeyDown = ({ key }: KeyboardEvent) => {
-    if (key !== 'Escape') return;
+  const cancel = () => {
     listening.abort();
     handlers.cancel();
   };
-  window.addEventListener('keydown', onKeyDown, options);
+
+  hear(fingerId === null ? 'mousemove' : 'touchmove', handlers.move);
+  hear(fingerId === null ? 'mouseup' : 'touchend', (place) => {
+    listening.abort();
+    handlers.up(place);
+  });
+  // Firefox sends no `touchcancel` when it begins to scroll, and goes on with the touch events.
+  window.addEventListener('pointercancel', cancel, options);
+  window.addEventListener('keydown', ({ key }) => key === 'Escape' && cancel(), options);
+  return cancel;
 }
 
 /** Where the mouse or the first finger pressed. */

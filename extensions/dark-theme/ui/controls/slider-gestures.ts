@@ -52,10 +52,14 @@ export class SliderGestures {
     if (this.isActive || !startsDrag(press)) return;
     const start = getPressPlace(press);
     const getValue = this.#measure(press.currentTarget, start);
+    // The browser takes a swipe up or down for itself only where there is something to scroll.
+    let isDirectionOpen = press.type === 'touchstart';
     this.#gesture = 'drag';
     this.#show(getValue(start));
-    followPointer(press, {
+    const cancel = followPointer(press, {
       move: (place) => {
+        if (isDirectionOpen && isUpright(start, place)) return cancel();
+        isDirectionOpen = false;
         this.#show(getValue(place));
         this.props.onPreview?.(getValue(place));
       },
@@ -135,4 +139,8 @@ export class SliderGestures {
     this.#draw();
     this.#activeValue = null;
   }
+}
+
+function isUpright(start: PointerPlace, end: PointerPlace): boolean {
+  return Math.abs(end.clientY - start.clientY) > Math.abs(end.clientX - start.clientX);
 }
