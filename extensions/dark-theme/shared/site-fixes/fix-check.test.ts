@@ -19,9 +19,9 @@ test.each([
     fault: 'The fix for a.com has no command, such as INVERT.',
   },
   {
-    name: 'a command with a blank behind it',
-    text: `${goodFix}\n\nCSS \np { color: red }`,
-    fault: 'CSS is no command with a blank beside it.',
+    name: 'a command with a blank before it',
+    text: `${goodFix}\n\n CSS\np { color: red }`,
+    fault: 'CSS is no command with a blank before it.',
   },
   {
     name: 'a command given twice',

@@ -15,8 +15,8 @@ export function findFixFault(type: DevToolsConfigType, text: string): string | n
 
 function findBlockFault(type: DevToolsConfigType, block: string): string | null {
   const lines = block.split('\n').filter(hasText);
-  const padded = lines.find((line) => line !== line.trim() && isKnownCommand(type, line.trim()));
-  if (padded) return `${padded.trim()} is no command with a blank beside it.`;
+  const padded = lines.find((line) => /^\s/.test(line) && isKnownCommand(type, line.trim()));
+  if (padded) return `${padded.trim()} is no command with a blank before it.`;
 
   // All four files share their form, and "CSS" means the same wherever it is a command.
   const [fix] = parseDynamicThemeFixes(block);

@@ -28,7 +28,7 @@ export type Vocabulary<T extends SiteFixRecord> = {
 
 const SEPARATOR = '='.repeat(32);
 export const separatorPattern = /^[^\S\n]*={2,}[^\S\n]*$/gm;
-export const commandPattern = /^[A-Z]+(?:[^\S\n][A-Z]+){0,2}$/gm;
+export const commandPattern = /^[A-Z]+(?:[^\S\n][A-Z]+){0,2}(?=[^\S\n]*$)/gm;
 
 /** The non-empty lines, trimmed. */
 export function parseArray(text: string): string[] {

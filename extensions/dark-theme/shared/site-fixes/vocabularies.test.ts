@@ -40,6 +40,7 @@ NOT  A COMMAND
 test.each([
   { lineEnds: 'line feeds', text: dynamicThemeFixes },
   { lineEnds: 'carriage returns too', text: dynamicThemeFixes.replaceAll('\n', '\r\n') },
+  { lineEnds: 'blanks behind commands', text: dynamicThemeFixes.replace(/^[A-Z]+$/gm, '$& ') },
 ])('reads blocks and commands, with $lineEnds', ({ text }) => {
   expect(parseDynamicThemeFixes(text)).toEqual([
     {
