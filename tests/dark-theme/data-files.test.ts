@@ -86,15 +86,26 @@ test("a developer's text outlives reloads and restarts until it is reset", async
   expect(await getInversionFixes()).toMatch(packagedText);
 });
 
-test('the developer page gets all texts from one load of the files', async () => {
-  await background.evaluate(() => browser.storage.local.set({ syncSitesFixes: true }));
-  await background.evaluate(() => browser.storage.local.set({ syncSettings: false }));
+test('the developer page gets the texts at hand, and hears of newer ones', async () => {
+  answer(remoteFile, { body: getBlock('new.com'), delay: 300 });
+  await background.evaluate(() =>
+    browser.storage.local.set({ syncSitesFixes: true, syncSettings: false }),
+  );
+  await load(true);
   const before = requestsTo(remoteFile).length;
-  const text = await background.evaluate(async () => {
+  const texts = await background.evaluate(async () => {
     const { DevTools } = module;
-    await Promise.all([DevTools.getInversionFixesText(), DevTools.getStaticThemesText()]);
-    return DevTools.getInversionFixesText();
+    const getTexts = () =>
+      Promise.all([DevTools.getInversionFixesText(), DevTools.getStaticThemesText()]);
+    const hearing = new Promise<void>((resolve) => void DevTools.init(resolve));
+    const [atHand] = await getTexts();
+    await hearing;
+    const [newer] = await getTexts();
+    return { atHand, newer };
   });
-  expect(text).toBe(getBlock('new.com'));
+  expect(texts).toEqual({
+    atHand: expect.stringMatching(packagedText),
+    newer: getBlock('new.com'),
+  });
   expect(requestsTo(remoteFile)).toHaveLength(before + 1);
 });

@@ -52,7 +52,7 @@ const RELOAD_PAUSE = getDuration({ minutes: 10 });
 export class DevTools {
   static #store: DevToolsStore;
   static #onChange: () => void;
-  static #reload: Promise<void> | null = null;
+  static #isReloadDue = true;
 
   /** Puts the stored texts in force. `onChange` runs after each later change of them. */
   static async init(onChange: () => void): Promise<void> {
@@ -107,25 +107,31 @@ export class DevTools {
     return DevTools.#getText('detector');
   }
 
-  /** The developer's text, else that of the newest data file there is. */
+  /** The developer's text, else that of the data file, of which a newer one may follow. */
   static async #getText(type: DevToolsConfigType): Promise<string> {
     const { storageKey, file, normalize } = editableFiles[type];
     const saved = await DevTools.#store.get(storageKey);
-    if (saved) return normalize(saved);
-    await DevTools.#reloadConfig();
-    return normalize(ConfigManager.getSiteFixesText(file));
+    if (!saved) void DevTools.#reloadConfig();
+    return normalize(saved || ConfigManager.getSiteFixesText(file));
   }
 
   /** One load serves the developer page for a while, as it asks for all texts at every change. */
-  static #reloadConfig(): Promise<void> {
-    if (!DevTools.#reload) {
-      DevTools.#reload = ConfigManager.load();
-      setTimeout(() => {
-        DevTools.#reload = null;
-      }, RELOAD_PAUSE);
-    }
-    return DevTools.#reload;
+  static async #reloadConfig(): Promise<void> {
+    if (!DevTools.#isReloadDue) return;
+    DevTools.#isReloadDue = false;
+    setTimeout(() => {
+      DevTools.#isReloadDue = true;
+    }, RELOAD_PAUSE);
+    const textsBefore = joinTextsInForce();
+    await ConfigManager.load();
+    if (joinTextsInForce() !== textsBefore) DevTools.#onChange();
   }
+}
+
+function joinTextsInForce(): string {
+  return Object.values(editableFiles)
+    .map(({ file }) => ConfigManager.getSiteFixesText(file))
+    .join('');
 }
 
 function getEditableFile(type: DevToolsConfigType): EditableFile {
