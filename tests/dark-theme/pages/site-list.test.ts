@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
+import { tap } from '../../harness/phone-screen.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 import { openOptions } from './options-page.ts';
 
@@ -84,6 +85,16 @@ test('who empties one row and then removes another loses no third', async () => 
   await typeInRow(0, ' ');
   await remove('c.example');
   await expect.poll(stored).toEqual(['b.example', 'd.example']);
+});
+
+test('a tap on the cross removes the site whose text was just edited', async () => {
+  page = await openOptions('Site List', { phone: true });
+  await typeInRow(1, 'edited.example');
+  const cross = (await page.$('[aria-label="Remove b.example"]'))!;
+  const { x, y, width, height } = (await cross.boundingBox())!;
+  await tap(page, { x: x + width / 2, y: y + height / 2 });
+  await expect.poll(stored).toEqual(sites.toSpliced(1, 1));
+  expect(await shown()).toEqual([...sites.toSpliced(1, 1), '']);
 });
 
 test('what other pages add and remove takes nothing from who is typing', async () => {

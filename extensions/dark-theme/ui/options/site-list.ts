@@ -52,9 +52,11 @@ export function SiteList({ siteList, onChange }: SiteListProps): Child {
 
   function commit(box: HTMLInputElement, oldSite: string): void {
     const edit = replaceSite(store.known.sites, oldSite, box.value);
+    if (!edit) return context.refresh();
+    // The press on a site's cross ends the typing in its box first.
+    if (store.pressedSite === oldSite) store.pressedSite = box.value.trim();
     // Who left the box by going to another is typing there.
-    if (edit) apply(edit, box === document.activeElement);
-    else context.refresh();
+    apply(edit, box === document.activeElement);
   }
 
   function drawRow(site: string, row: number): Child {
