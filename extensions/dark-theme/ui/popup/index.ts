@@ -34,8 +34,9 @@ async function start(): Promise<void> {
  * while its switch acts on the new one.
  */
 function followActiveTab(redraw: () => void): void {
-  browser.tabs.onUpdated.addListener((_tabId, _changes, { active }) => {
-    if (active) redraw();
+  // Titles and icons change all the time. Android has no filter for these events.
+  browser.tabs.onUpdated.addListener((_tabId, { url, status }, { active }) => {
+    if (active && (url || status)) redraw();
   });
 }
 
