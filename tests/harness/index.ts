@@ -56,6 +56,15 @@ export async function openExtensionPage(
   return page;
 }
 
+/** The browser doesn't report the end of this either. */
+export async function reloadExtensionPage(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    document.documentElement.dataset.old = '';
+    location.reload();
+  });
+  await page.waitForSelector('html:not([data-old]) > body > *');
+}
+
 /**
  * Sets the stand-in server's reply for an address: host and path, of any scheme. Without a query in
  * it, it holds for every query.

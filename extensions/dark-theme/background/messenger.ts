@@ -162,7 +162,8 @@ export function makeFirefoxHappy(
 }
 
 function isOwnPage({ url }: MessageSender): boolean {
-  return pagePaths.some((path) => browser.runtime.getURL(path) === url);
+  const [address] = url?.split('#') ?? [];
+  return pagePaths.some((path) => browser.runtime.getURL(path) === address);
 }
 
 async function answerOnPort(port: browser.runtime.Port, request: PortRequest): Promise<void> {

@@ -1,20 +1,18 @@
+import type { Draft } from './drafts.ts';
+import { replaceText } from './replace-text.ts';
 import { getComponentContext, m } from './tessaline/index.ts';
 import type { Child, ElementProps } from './tessaline/index.ts';
 
 interface EditorState {
   area: HTMLTextAreaElement | null;
-  /** How often the user has changed the text, and how many of these changes are dealt with. */
-  edits: number;
-  finishedEdits: number;
-  /** What the page is drawn from, and the last of these records that the area follows. */
+  /** What the page is drawn from. */
   record: object | null;
-  shownRecord: object | null;
+  /** A record whose text has been replaced or given up since; the next one follows. */
+  outdatedRecord: object | null;
 }
 
 interface TextEditor {
-  /** The text area belongs to the user. */
-  isTyped: boolean;
-  /** The text of each new record goes into the area, unless the user has typed there. */
+  /** Shows the draft, or else the text that the record brings. */
   draw: (record: object, text: string, props: ElementProps) => Child;
   /** Hands the text on to be stored. If that succeeds, the next record's text replaces it. */
   submit: (store: (text: string) => Promise<void> | void) => Promise<void>;
@@ -27,19 +25,11 @@ interface TextEditor {
  * Gives a component a text area for a stored text. New records arrive at any time, and what the user
  * is typing must outlive them.
  */
-export function useTextEditor(): TextEditor {
+export function useTextEditor(draft: Draft): TextEditor {
   const store = getComponentContext()!.getStore<{ textEditor?: EditorState }>();
-  const state = (store.textEditor ??= {
-    area: null,
-    edits: 0,
-    finishedEdits: 0,
-    record: null,
-    shownRecord: null,
-  });
-  const isTyped = () => state.edits !== state.finishedEdits;
+  const state = (store.textEditor ??= { area: null, record: null, outdatedRecord: null });
 
   return {
-    isTyped: isTyped(),
     draw: (record, text, props) =>
       m('textarea', {
         class: 'editor',
@@ -48,34 +38,29 @@ export function useTextEditor(): TextEditor {
         autocomplete: 'off',
         autocapitalize: 'off',
         ...props,
-        oninput: () => state.edits++,
+        oninput: ({ currentTarget }: Event & { currentTarget: HTMLTextAreaElement }) => {
+          if (currentTarget.value === text) draft.drop();
+          else draft.keep(currentTarget.value);
+        },
         onrender: (area: HTMLTextAreaElement) => {
           state.area = area;
           state.record = record;
-          if (isTyped() || record === state.shownRecord) return;
-          state.shownRecord = record;
-          replaceText(area, text);
+          const isOutdated = record === state.outdatedRecord;
+          if (draft.text !== null || !isOutdated) replaceText(area, draft.text ?? text);
         },
       }),
     async submit(storeText) {
-      const { edits, record } = state;
-      await storeText(state.area!.value);
-      state.finishedEdits = edits;
-      state.shownRecord = record;
+      const { record } = state;
+      const { value } = state.area!;
+      await storeText(value);
+      // The user may have typed on.
+      if (draft.text === value) draft.drop();
+      state.outdatedRecord = record;
     },
     release() {
-      state.finishedEdits = state.edits;
-      state.shownRecord = state.record;
+      draft.drop();
+      state.outdatedRecord = state.record;
     },
     focus: () => state.area?.focus(),
   };
-}
-
-/** A new text takes long when it is large, and would move the caret to its end. */
-function replaceText(area: HTMLTextAreaElement, text: string): void {
-  if (area.value === text) return;
-  const { selectionStart, selectionEnd, scrollLeft, scrollTop } = area;
-  area.value = text;
-  area.setSelectionRange(selectionStart, selectionEnd);
-  area.scrollTo(scrollLeft, scrollTop);
 }

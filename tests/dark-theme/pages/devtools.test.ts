@@ -1,15 +1,27 @@
 import type { Page } from 'puppeteer-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings.ts';
+import type { DevToolsDataRecord } from '../../../extensions/dark-theme/shared/ui-data.ts';
 import { auditPage } from '../../harness/audit.ts';
-import { openExtensionPage, openPage, styleOf } from '../../harness/index.ts';
+import {
+  evaluateInBackground,
+  openExtensionPage,
+  openPage,
+  reloadExtensionPage,
+  styleOf,
+} from '../../harness/index.ts';
 import { askBackground, changeSettings, setTheme, startWithSettings } from '../ask-background.ts';
+
+interface Answer {
+  data: DevToolsDataRecord;
+}
 
 beforeEach(() => startWithSettings());
 afterEach(async () => {
   for (const type of ['filter', 'static'] as const) {
     await askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type } });
   }
+  await evaluateInBackground('noctilumen', () => localStorage.clear());
 });
 
 /** Opens on the fixes of the engine in use. */
@@ -67,16 +79,12 @@ test('a fix is on the open page at once, until it is reset', async () => {
   const site = await openPage('https://letters.example/');
   const outline = () => styleOf(site, 'body', 'outline-style');
   const page = await openEditor();
-  await replaceText(page, 'letters.example\nCSS\nbody { outline: 3px solid red }');
-  await page.keyboard.press('ArrowUp');
-  const caret = () => page.$eval('.editor', (area) => (area as HTMLTextAreaElement).selectionEnd);
-  const before = await caret();
+  await replaceText(page, 'letters.example\nCSS \nbody { outline: 3px solid red }');
   await page.click('.button--apply');
   await expect.poll(outline).toBe('solid');
   await expect
     .poll(() => textOf(page))
     .toBe('letters.example\n\nCSS\nbody { outline: 3px solid red }\n');
-  expect(await caret()).toBe(before);
 
   await confirm(page, 'Reset changes');
   await expect.poll(outline).toBe('none');
@@ -100,6 +108,27 @@ test('a fix is still there after a restart', async () => {
   await expect.poll(() => styleOf(site, 'body', 'outline-style')).toBe('solid');
 });
 
+test('scroll and caret stay with a fix that is sorted in', async () => {
+  const page = await openEditor();
+  const getFixes = (from: number) =>
+    Array.from({ length: 50 }, (_, i) => `${from + i}.example\n\nINVERT\n.a\n`).join('\n===\n\n');
+  await replaceText(page, `${getFixes(150)}\n===\n\n${getFixes(100)}`);
+  const readCaret = () =>
+    page.$eval('.editor', (element) => {
+      const area = element as HTMLTextAreaElement;
+      const linesBefore = area.value.slice(0, area.selectionEnd).split('\n');
+      const site = linesBefore.findLast((line) => line.endsWith('.example'));
+      const line = linesBefore.length * parseFloat(getComputedStyle(area).lineHeight);
+      const isInView = line > area.scrollTop && line < area.scrollTop + area.clientHeight;
+      return { site, isInView };
+    });
+  const end = { site: '149.example', isInView: true };
+  expect(await readCaret()).toEqual(end);
+  await page.click('.button--apply');
+  await expect.poll(() => textOf(page)).toMatch(/^100/);
+  expect(await readCaret()).toEqual(end);
+});
+
 test('what is typed outlives other changes and failures', async () => {
   const page = await openEditor();
   const storedText = await textOf(page);
@@ -114,7 +143,8 @@ test('what is typed outlives other changes and failures', async () => {
     await expect.poll(() => errorOf(page)).toBe(message);
   }
   expect(await auditPage(page)).toEqual([]);
-  expect(await textOf(await openEditor())).toBe(storedText);
+  const { data } = (await askBackground({ type: 'ui-bg-get-devtools-data' })) as Answer;
+  expect(data.filter).toBe(storedText);
   await redraw(page);
   expect(await textOf(page)).toBe('a.example\n\nCSS\n.a {');
 });
@@ -191,13 +221,37 @@ test('a fix that is being edited stays when another page takes it away', async (
   await expect.poll(() => sitesOf(page)).toEqual(['new.example']);
   await replaceText(page, 'new.example\n\nINVERT\n.logo');
   await askBackground({ type: 'ui-bg-reset-dev-fixes', data: { type: 'filter' } });
-  await expect.poll(() => sitesOf(page)).toEqual([]);
+  await redraw(page);
+  expect(await sitesOf(page)).toEqual(['new.example']);
   await page.click('.button--apply');
-  await expect.poll(() => sitesOf(page)).toEqual(['new.example']);
-  expect(await textOf(page)).toContain('.logo');
+  await expect.poll(() => textOf(page)).toBe('new.example\n\nINVERT\n.logo\n');
 
   await confirm(page, 'Reset changes');
   await expect.poll(() => page.$('.editor')).toBeNull();
+});
+
+test('what is typed for a site is there until it is applied, also after a reload', async () => {
+  await setTheme({ engine: 'staticTheme' });
+  const page = await openEditor();
+  await page.click('[role=tab] ::-p-text(Per Site Editor)');
+  await search(page, 'new.example');
+  await page.click('.config-editor-per-site__add-fix__button');
+  const draft = 'new.example\nNEUTRAL BG\n.box';
+  await replaceText(page, draft);
+  for (const leave of [
+    () => page.click('.config-editor-per-site__url'),
+    () => page.click('[role=tab] ::-p-text(Full Editor)'),
+    () => page.click('[role=tab] ::-p-text(Detector Hints Editor)'),
+    () => reloadExtensionPage(page),
+  ]) {
+    await leave();
+    await page.click('[role=tab] ::-p-text(Static Theme Editor)');
+    await openSite(page, 'new.example');
+    expect(await textOf(page)).toBe(draft);
+  }
+  await page.click('.button--apply');
+  await expect.poll(() => textOf(page)).toBe('new.example\n\nNEUTRAL BG\n.box\n');
+  expect(await page.evaluate(() => localStorage.length)).toBe(0);
 });
 
 test('a phone shows the tab of the engine in use', async () => {

@@ -2,7 +2,8 @@ import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../../extensions/dark-theme/shared/settings.ts';
 import { auditPage } from '../../harness/audit.ts';
-import { openExtensionPage, openPage, styleOf } from '../../harness/index.ts';
+import { openExtensionPage, openPage, reloadExtensionPage, styleOf } from '../../harness/index.ts';
+import { findPage, openPopup } from '../popup/open-popup.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 
 const theme = { ...DEFAULT_THEME, engine: 'staticTheme' } as const;
@@ -17,24 +18,37 @@ const textOf = (page: Page) => page.$eval('.editor', (area) => (area as HTMLText
 
 const rule = 'body { outline: 3px solid red }';
 
-test("a site's own style sheet is edited from a tab, and stays with that site", async () => {
+async function openEditorFromPopup(): Promise<Page> {
+  const popup = await openPopup({ phone: true });
+  await popup.click('.static-edit-button');
+  const page = await findPage('Noctilumen CSS editor');
+  await popup.close();
+  return page;
+}
+
+test('the editor shows the site that the popup was opened on, and keeps a draft for each', async () => {
   const custom = (site: string) => ({ url: [site], theme });
   await changeSettings({ customThemes: [custom('letters.example'), custom('maps.example')] });
   const letters = await openPage('https://letters.example/');
-  const page = await openEditor();
-  expect(await titleOf(page)).toBe('letters.example');
-  await page.keyboard.type(rule);
+  const page = await openEditorFromPopup();
+  await expect.poll(() => titleOf(page)).toBe('letters.example');
+  await page.type('.editor', rule);
 
   await openPage('https://maps.example/');
+  await openEditorFromPopup();
+  await expect.poll(() => titleOf(page)).toBe('maps.example');
+  expect(await textOf(page)).toBe('');
   await changeSettings({ detectDarkTheme: false });
-  await page.bringToFront();
+
+  await letters.bringToFront();
+  await openEditorFromPopup();
+  await expect.poll(() => titleOf(page)).toBe('letters.example');
+  await reloadExtensionPage(page);
   expect(await textOf(page)).toBe(rule);
   await page.click('.button--apply');
   await expect.poll(() => styleOf(letters, 'body', 'outline-style')).toBe('solid');
   const sheets = (await getData()).settings.customThemes.map((item) => item.theme.stylesheet);
   expect(sheets).toEqual([rule, '']);
-  await expect.poll(() => titleOf(page)).toBe('maps.example');
-  expect(await textOf(page)).toBe('');
 });
 
 test('the style sheet for all websites is written and reset', async () => {

@@ -21,8 +21,7 @@ export async function openPopup({ phone = false }: PopupOptions = {}): Promise<P
     const size = { width: 272, height: 600 };
     await browser.windows.create({ type: 'popup', url: '/ui/popup/index.html', ...size });
   });
-  const popup = await vi.waitFor(findPopup, { timeout: 10_000 });
-  afterUse(() => popup.close().catch(() => {}));
+  const popup = await findPage('Noctilumen settings');
   if (phone) {
     await actAsPhone(popup);
     // The platform is read once.
@@ -36,13 +35,27 @@ export async function openPopup({ phone = false }: PopupOptions = {}): Promise<P
   return popup;
 }
 
-/** The driver gives no address for pages of an extension, and tests borrow the popup's. */
-async function findPopup(): Promise<Page> {
-  const pages = await (await getBrowser()).pages();
-  const titles = await Promise.all(pages.map((page) => page.title().catch(() => '')));
-  const popup = pages[titles.indexOf('Noctilumen settings')];
-  assert(popup);
-  return popup;
+/**
+ * Waits for a page that the extension opens. The driver gives no address for such pages, and tests
+ * borrow the popup's.
+ */
+export async function findPage(title: string): Promise<Page> {
+  const isLoaded = async () => {
+    const find = (name: string) => browser.tabs.query({ title: name, status: 'complete' });
+    assert((await evaluateInBackground('noctilumen', find, title)).length > 0);
+  };
+  const find = async () => {
+    const pages = await (await getBrowser()).pages();
+    const titles = await Promise.all(pages.map((page) => page.title().catch(() => '')));
+    const found = pages[titles.indexOf(title)];
+    assert(found);
+    return found;
+  };
+  // The driver stumbles over pages that are still on their way.
+  await vi.waitFor(isLoaded, { timeout: 10_000 });
+  const page = await vi.waitFor(find, { timeout: 10_000 });
+  afterUse(() => page.close().catch(() => {}));
+  return page;
 }
 
 export function textOf(page: Page, selector: string): Promise<string> {

@@ -1,5 +1,6 @@
 import type { SiteFixRecord } from '../../shared/site-fixes/records.ts';
 import { TabPanel } from '../controls/tab-panel.ts';
+import { Draft } from '../drafts.ts';
 import { getComponentContext, m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
 import { ConfigEditor } from './config-editor.ts';
@@ -29,6 +30,7 @@ export function ConfigEditorTabs<Fix extends SiteFixRecord>(
         m(ConfigEditor, {
           record: devtools,
           text: devtools[type],
+          draft: new Draft(type),
           apply: (text) => actions.applyDevFixes(type, text),
           reset: () => actions.resetDevFixes(type),
         }),

@@ -1,6 +1,7 @@
 import { DEVELOPER_GUIDE_URL, SUPPORT_EMAIL } from '../../shared/build-constants.ts';
 import { Button } from '../controls/button.ts';
 import { useMessageBox } from '../controls/use-message-box.ts';
+import type { Draft } from '../drafts.ts';
 import { outsideLink } from '../services/outside-link.ts';
 import { getComponentContext, m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
@@ -10,6 +11,7 @@ export interface ConfigEditorProps {
   /** Where the text comes from: a new record brings its text into the editor. */
   record: object;
   text: string;
+  draft: Draft;
   /** Fails with what is wrong with the text. Like the other two, without it there is no button. */
   apply?: (text: string) => Promise<void>;
   reset?: () => void;
@@ -17,10 +19,10 @@ export interface ConfigEditorProps {
 }
 
 export function ConfigEditor(props: ConfigEditorProps): Child {
-  const { record, text, apply, reset, delete: remove } = props;
+  const { record, text, draft, apply, reset, delete: remove } = props;
   const context = getComponentContext()!;
   const store = context.getStore({ errorText: '' });
-  const editor = useTextEditor();
+  const editor = useTextEditor(draft);
   const { show, messageBox } = useMessageBox();
 
   function setErrorText(errorText: string): void {
@@ -48,7 +50,13 @@ export function ConfigEditor(props: ConfigEditorProps): Child {
       },
     });
   const askToDelete = () =>
-    show({ caption: 'Are you sure you want to delete the fix?', onOK: remove! });
+    show({
+      caption: 'Are you sure you want to delete the fix?',
+      onOK: () => {
+        draft.drop();
+        remove!();
+      },
+    });
 
   return m(
     'div',

@@ -7,23 +7,28 @@ export interface FixList<Fix extends SiteFixRecord> {
   text: string | null;
   fixes: Fix[];
   currentFix: Fix | null;
-  /** What is typed for the open fix is not stored yet. */
-  isEdited: boolean;
 }
 
-/** Reads a changed text. A fix for the same sites stays open, and one that is being edited anyway. */
+/**
+ * Reads a changed text. Below its fixes stand sites that have only a draft. A fix for the same sites
+ * stays open.
+ */
 export function updateFixList<Fix extends SiteFixRecord>(
   list: FixList<Fix>,
   text: string,
   parse: (text: string) => Fix[],
+  draftedSites: string[][],
 ): void {
   if (text === list.text) return;
   list.text = text;
-  list.fixes = parse(text);
-  const { currentFix, isEdited } = list;
-  if (!currentFix) return;
-  const sameFix = list.fixes.find(({ url }) => isSameList(url, currentFix.url));
-  list.currentFix = sameFix ?? (isEdited ? currentFix : null);
+  const fixes = parse(text);
+  const otherSites = draftedSites.filter((sites) => !findFix(fixes, sites));
+  list.fixes = [...fixes, ...otherSites.map((url) => ({ url }) as Fix)];
+  list.currentFix &&= findFix(list.fixes, list.currentFix.url) ?? null;
+}
+
+function findFix<Fix extends SiteFixRecord>(fixes: Fix[], sites: string[]): Fix | undefined {
+  return fixes.find(({ url }) => isSameList(url, sites));
 }
 
 export function searchFixes<Fix extends SiteFixRecord>(fixes: Fix[], search: string): Fix[] {

@@ -1,8 +1,8 @@
 import type { Connector } from '../connector.ts';
-import { findLastUsedSite, withActiveSite } from '../last-used-site.ts';
 import { startPage } from '../start-page.ts';
 import { m } from '../tessaline/index.ts';
 import { Body } from './body.ts';
+import { findLastUsedSite, withActiveSite } from './last-used-site.ts';
 
 void startPage(
   ({ data, actions, devtools, lastUsedSite }) =>

@@ -3,6 +3,7 @@ import type { SiteFixRecord } from '../../shared/site-fixes/records.ts';
 import { Button } from '../controls/button.ts';
 import { TextBox } from '../controls/text-box.ts';
 import { VirtualScroll } from '../controls/virtual-scroll.ts';
+import { Draft, getDraftedSites } from '../drafts.ts';
 import { getComponentContext, m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
 import { ConfigEditor } from './config-editor.ts';
@@ -26,19 +27,17 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
     text: null,
     fixes: [],
     currentFix: null,
-    isEdited: false,
     search: '',
     openings: 0,
     searchBox: null,
   });
-  updateFixList(store, devtools[type], parse);
+  updateFixList(store, devtools[type], parse, getDraftedSites(type));
   const { currentFix } = store;
 
   const sendFixes = () => actions.applyDevFixes(type, format(store.fixes.filter(isFilledIn)));
 
   function open(fix: Fix | null): void {
     store.currentFix = fix;
-    store.isEdited = false;
     store.openings++;
     context.refresh();
   }
@@ -52,18 +51,13 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
   async function applyFix(text: string): Promise<void> {
     const fault = findFixFault(type, text);
     if (fault) throw new Error(fault);
-    const [fix] = parse(text);
-    const place = store.fixes.indexOf(store.currentFix!);
-    // Another page may have taken the fix away.
-    store.fixes = store.fixes.toSpliced(place < 0 ? store.fixes.length : place, 1, fix!);
-    store.currentFix = fix!;
+    const [newFix] = parse(text);
+    const oldFix = store.currentFix!;
+    store.fixes = store.fixes.map((fix) => (fix === oldFix ? newFix! : fix));
+    store.currentFix = newFix!;
+    // It may be for other sites now, and then nothing is left for the old ones.
+    new Draft(type, oldFix.url).drop();
     await sendFixes();
-    store.isEdited = false;
-  }
-
-  function resetFixes(): void {
-    store.isEdited = false;
-    actions.resetDevFixes(type);
   }
 
   function deleteFix(): void {
@@ -85,11 +79,7 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
 
   return m(
     'div',
-    {
-      class: 'config-editor-per-site',
-      // A search has closed the fix by now.
-      oninput: () => (store.isEdited = store.currentFix !== null),
-    },
+    { class: 'config-editor-per-site' },
     m(
       'div',
       { class: 'config-editor-per-site__search-wrapper' },
@@ -126,8 +116,9 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
           key: store.openings,
           record: devtools,
           text: format([currentFix]),
+          draft: new Draft(type, currentFix.url),
           apply: applyFix,
-          reset: resetFixes,
+          reset: () => actions.resetDevFixes(type),
           delete: deleteFix,
         })
       : m(

@@ -18,6 +18,7 @@ export async function openSettings(): Promise<void> {
   await openExtensionPage('options');
 }
 
-export async function openCSSEditor(): Promise<void> {
-  await openExtensionPage('stylesheet-editor');
+/** Without sites it shows the style sheet for all websites. */
+export async function openCSSEditor(sites: string[]): Promise<void> {
+  await openExtensionPage('stylesheet-editor', `#${encodeURIComponent(sites.join(' '))}`);
 }

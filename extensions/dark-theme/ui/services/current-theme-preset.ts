@@ -9,6 +9,8 @@ import { isURLInList } from '../../shared/url-patterns.ts';
 import type { PageBodyProps } from '../page-props.ts';
 
 export interface ThemeChoice {
+  /** The sites that have the theme for themselves, if it is such a one. */
+  sites: string[];
   theme: ThemeRecord;
   change: (changes: ThemeChange) => void;
 }
@@ -45,6 +47,7 @@ function createThemeChoice(props: PageBodyProps, findSiteTheme: FindSiteTheme): 
   const { theme } = customTheme ?? preset ?? settings;
 
   return {
+    sites: customTheme?.url ?? [],
     theme: forcedScheme ? { ...theme, mode: forcedScheme === 'dark' ? 1 : 0 } : theme,
     change(changes) {
       // Looked up anew: another change before the next data builds on this one.

@@ -1,6 +1,7 @@
 import { Button } from '../controls/button.ts';
 import { Overlay } from '../controls/overlay.ts';
 import { useMessageBox } from '../controls/use-message-box.ts';
+import { Draft } from '../drafts.ts';
 import { PageHeader } from '../page-header.ts';
 import type { PageBodyProps } from '../page-props.ts';
 import { getComponentContext, m } from '../tessaline/index.ts';
@@ -13,13 +14,30 @@ const example = `* {
     color: #cba !important;
 }`;
 
-export function Body({ data, actions }: PageBodyProps): Child {
+interface EditorProps extends PageBodyProps {
+  /** Whose theme is edited, with blanks between them; empty for all websites. */
+  sites: string;
+}
+
+export function Body(props: EditorProps): Child {
+  return m(
+    'body',
+    null,
+    m(PageHeader, { title: 'CSS Editor' }),
+    m(StylesheetEditor, { ...props, key: props.sites }),
+    m(Overlay),
+  );
+}
+
+function StylesheetEditor({ data, actions, sites }: EditorProps): Child {
   const store = getComponentContext()!.getStore<{ edited?: EditedTheme }>();
-  const editor = useTextEditor();
-  const { show, messageBox } = useMessageBox(editor.focus);
-  // What is typed for one site must not be stored for the next.
-  if (!editor.isTyped || !store.edited) store.edited = findEditedTheme(data);
+  // What is typed for a site's own theme must not go to all websites when that theme is gone.
+  if (!store.edited || getDraft(store.edited).text === null) {
+    store.edited = findEditedTheme(data.settings, sites);
+  }
   const { title, customTheme, stylesheet } = store.edited;
+  const editor = useTextEditor(getDraft(store.edited));
+  const { show, messageBox } = useMessageBox(editor.focus);
 
   function save(text: string): void {
     if (customTheme) {
@@ -38,26 +56,24 @@ export function Body({ data, actions }: PageBodyProps): Child {
     });
 
   return m(
-    'body',
+    'main',
     null,
-    m(PageHeader, { title: 'CSS Editor' }),
+    m('label', { class: 'sub-title' }, title),
+    editor.draw(data, stylesheet, {
+      'aria-label': 'CSS',
+      'placeholder': example,
+      'oncreate': (area: HTMLTextAreaElement) => area.focus(),
+    }),
     m(
-      'main',
-      null,
-      m('label', { class: 'sub-title' }, title),
-      editor.draw(data, stylesheet, {
-        'aria-label': 'CSS',
-        'placeholder': example,
-        'oncreate': (area: HTMLTextAreaElement) => area.focus(),
-      }),
-      m(
-        'div',
-        { class: 'buttons' },
-        m(Button, { onclick: askToReset }, 'Reset changes'),
-        m(Button, { class: 'button--apply', onclick: () => void editor.submit(save) }, 'Apply'),
-      ),
-      messageBox,
+      'div',
+      { class: 'buttons' },
+      m(Button, { onclick: askToReset }, 'Reset changes'),
+      m(Button, { class: 'button--apply', onclick: () => void editor.submit(save) }, 'Apply'),
     ),
-    m(Overlay),
+    messageBox,
   );
+}
+
+function getDraft({ customTheme }: EditedTheme): Draft {
+  return new Draft('stylesheet', customTheme?.url);
 }

@@ -1,7 +1,4 @@
-import { getURLHostOrProtocol } from '../../shared/page-eligibility.ts';
-import type { CustomThemeRecord } from '../../shared/settings.ts';
-import type { UIDataRecord } from '../../shared/ui-data.ts';
-import { isURLInList } from '../../shared/url-patterns.ts';
+import type { CustomThemeRecord, SettingsRecord } from '../../shared/settings.ts';
 import { isSameList } from '../services/same-list.ts';
 
 /** Whose style sheet is edited: a site's with a theme of its own, or that of all others. */
@@ -11,10 +8,10 @@ export interface EditedTheme {
   stylesheet: string;
 }
 
-export function findEditedTheme({ settings, activeTab }: UIDataRecord): EditedTheme {
-  const customTheme = settings.customThemes.find(({ url }) => isURLInList(activeTab.url, url));
+export function findEditedTheme(settings: SettingsRecord, sites: string): EditedTheme {
+  const customTheme = settings.customThemes.find(({ url }) => url.join(' ') === sites);
   return {
-    title: customTheme ? getURLHostOrProtocol(activeTab.url) : 'All websites',
+    title: customTheme ? sites : 'All websites',
     customTheme: customTheme ?? null,
     stylesheet: (customTheme ?? settings).theme.stylesheet ?? '',
   };

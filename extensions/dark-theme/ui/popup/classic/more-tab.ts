@@ -9,6 +9,7 @@ import { Select } from '../../controls/select.ts';
 import { Toggle } from '../../controls/toggle.ts';
 import { UpDown } from '../../controls/up-down.ts';
 import { getCurrentCustomTheme } from '../../services/current-theme-preset.ts';
+import type { ThemeChoice } from '../../services/current-theme-preset.ts';
 import { getLocalMessage } from '../../services/local-message.ts';
 import { m, withState } from '../../tessaline/index.ts';
 import type { Child } from '../../tessaline/index.ts';
@@ -23,13 +24,14 @@ const FontSelect = withState(Select);
 export function MoreSettings(props: PopupProps): Child {
   const { data, actions, fonts } = props;
   const { isProtected, isInDarkList } = data.activeTab;
-  const { theme, change } = getCurrentCustomTheme(props);
+  const choice = getCurrentCustomTheme(props);
+  const { theme, change } = choice;
   const warning =
     (isProtected && getLocalMessage('page_protected')) ||
     (isInDarkList && getLocalMessage('page_in_dark_list'));
   const sections = [
     [m(FontSettings, { config: theme, fonts, onChange: change })],
-    [m(EngineSwitch, { engine: theme.engine, onChange: (engine) => change({ engine }) })],
+    [m(EngineSwitch, choice)],
     [
       m(CustomSettingsToggle, props),
       m(
@@ -106,12 +108,8 @@ function FontSettings({ config, fonts, onChange }: FontSettingsProps): Child {
   );
 }
 
-interface EngineSwitchProps {
-  engine: ThemeEngine;
-  onChange: (engine: ThemeEngine) => void;
-}
-
-function EngineSwitch({ engine, onChange }: EngineSwitchProps): Child {
+function EngineSwitch({ sites, theme, change }: ThemeChoice): Child {
+  const { engine } = theme;
   const label = getLocalMessage('theme_generation_mode');
   const isStatic = engine === ThemeEngine.staticTheme;
   return m(
@@ -121,7 +119,7 @@ function EngineSwitch({ engine, onChange }: EngineSwitchProps): Child {
       label,
       options: engineNames.map(([, name]) => name),
       value: engineNames.find(([id]) => id === engine)![1],
-      onChange: (chosen) => onChange(engineNames.find(([, name]) => name === chosen)![0]),
+      onChange: (chosen) => change({ engine: engineNames.find(([, name]) => name === chosen)![0] }),
     }),
     m(
       'span',
@@ -133,7 +131,7 @@ function EngineSwitch({ engine, onChange }: EngineSwitchProps): Child {
         'role': 'button',
         'tabindex': 0,
         'aria-label': 'CSS Editor',
-        'onclick': () => void openCSSEditor(),
+        'onclick': () => void openCSSEditor(sites),
         'onkeydown': pressByKey,
       },
       '✎',

@@ -55,7 +55,7 @@ export const StyleSystemControls = createDropDown(
 );
 export const ImmediateModify = createDropDown('immediateModify', 'Immediate modify', yesOrNo);
 
-export function Mode({ theme, change }: ThemeChoice): Child {
+export function Mode({ sites, theme, change }: ThemeChoice): Child {
   const isStatic = theme.engine === ThemeEngine.staticTheme;
   return m(
     ThemeControl,
@@ -74,7 +74,7 @@ export function Mode({ theme, change }: ThemeChoice): Child {
         'role': 'button',
         'tabindex': 0,
         'aria-label': 'CSS Editor',
-        'onclick': () => void openCSSEditor(),
+        'onclick': () => void openCSSEditor(sites),
         'onkeydown': pressByKey,
       }),
     ),
