@@ -53,5 +53,14 @@ export function openChapter(
   return openSitePage(path, values);
 }
 
+/** Has waits of the page take a twentieth of their time. */
+export const hurry = (page: Page) =>
+  page.evaluate(() => {
+    const wait = window.setTimeout;
+    Object.assign(window, {
+      setTimeout: (run: () => void, milliseconds = 0) => wait(run, milliseconds / 20),
+    });
+  });
+
 export const countTranslations = (page: Page) =>
   page.$$eval('.ao3-translated-content:not(.ao3-translation-error)', ({ length }) => length);

@@ -1,5 +1,8 @@
 export const failures = [
+  'no-network',
+  'no-answer',
   'wrong-key',
+  'no-credit',
   'rate-limit',
   'overload',
   'slow-answer',
@@ -11,6 +14,7 @@ export const failures = [
   'ids-from-one',
   'hostile-markup',
   'unescaped-brackets',
+  'escaped-markup',
 ] as const;
 
 export type Failure = (typeof failures)[number];

@@ -2,6 +2,7 @@
  * Translation services for tests and for `npm start`. Each speaks its maker's protocol and puts its
  * name before what it "translates". Any of them can be told to fail.
  */
+import { Readable } from 'node:stream';
 import type { Answer, Reply, StandInRequest } from '../../tools/stand-in-server.ts';
 import { type Failure, failures } from './failures.ts';
 import { languageModels, readBatch, replyAsLanguageModel } from './language-models.ts';
@@ -37,6 +38,12 @@ const openToAllOrigins = {
   'access-control-allow-headers': 'authorization, content-type',
 };
 
+/** Leads to a port that nobody listens at. */
+const brokenConnection: Reply = {
+  status: 307,
+  headers: { ...openToAllOrigins, location: 'https://unreachable.example:9/' },
+};
+
 type SetAnswer = (address: string, answer: Answer) => void;
 
 /** Sets the services' answers. Left to themselves they fail as was last chosen on `switchPage`. */
@@ -50,6 +57,8 @@ export function addTranslationServices(answer: SetAnswer, chooseFailure?: Choose
     answer(address, (request) => {
       if (request.method === 'OPTIONS') return { status: 204, headers: openToAllOrigins };
       const failure = choose(describe(request));
+      if (failure === 'no-network') return brokenConnection;
+      if (failure === 'no-answer') return { body: new Readable({ read() {} }) };
       const delay = failure === 'slow-answer' ? slowAnswerMs : undefined;
       return { headers: openToAllOrigins, ...reply(request, failure), delay };
     });

@@ -3,7 +3,7 @@ import type { Reply, StandInRequest } from '../../tools/stand-in-server.ts';
 import type { Failure } from './failures.ts';
 import { translate } from './pseudo-translation.ts';
 
-type ErrorKind = 'bad-request' | 'wrong-key' | 'rate-limit' | 'overload';
+type ErrorKind = 'bad-request' | 'wrong-key' | 'no-credit' | 'rate-limit' | 'overload';
 type ErrorReplies = Record<ErrorKind, [status: number, body: unknown]>;
 
 interface Protocol {
@@ -70,6 +70,7 @@ const googleProtocol: Protocol = {
 const openAIErrors: ErrorReplies = {
   'bad-request': [400, openAIError('Invalid request', 'invalid_request_error', null)],
   'wrong-key': [401, openAIError('Incorrect API key', 'invalid_request_error', 'invalid_api_key')],
+  'no-credit': [429, openAIError('You exceeded your current quota', '', 'insufficient_quota')],
   'rate-limit': [429, openAIError('Rate limit reached', 'tokens', 'rate_limit_exceeded')],
   'overload': [503, openAIError('The engine is currently overloaded', 'server_error', null)],
 };
@@ -106,7 +107,12 @@ export const languageModels: LanguageModelService[] = [
   openAICompatible('Groq', 'api.groq.com/openai/v1/chat/completions'),
   openAICompatible('Together', 'api.together.ai/v1/chat/completions'),
   openAICompatible('ModelScope', 'api-inference.modelscope.cn/v1/chat/completions'),
-  openAICompatible('DeepSeek', 'api.deepseek.com/chat/completions'),
+  {
+    ...openAICompatible('DeepSeek', 'api.deepseek.com/chat/completions', {
+      'no-credit': [402, openAIError('Insufficient Balance', 'unknown_error', null)],
+    }),
+    refusal: [400, openAIError('Content Exists Risk', 'invalid_request_error', null)],
+  },
   openAICompatible('Cerebras', 'api.cerebras.ai/v1/chat/completions', {
     'wrong-key': [401, { message: 'Wrong API Key', param: 'api_key', code: 'wrong_api_key' }],
   }),
@@ -120,6 +126,7 @@ export const languageModels: LanguageModelService[] = [
     ...openAICompatible('Zhipu', 'open.bigmodel.cn/api/paas/v4/chat/completions', {
       'bad-request': [400, { error: { code: '1210', message: 'API 调用参数有误' } }],
       'wrong-key': [401, { error: { code: '1002', message: 'Authorization Token 非法' } }],
+      'no-credit': [429, { error: { code: '1113', message: '您的账户已欠费，请充值后重试' } }],
       'rate-limit': [429, { error: { code: '1302', message: '您当前使用该 API 的并发数过高' } }],
     }),
     refusal: [
@@ -134,6 +141,7 @@ export const languageModels: LanguageModelService[] = [
     errors: {
       'bad-request': [400, anthropicError('invalid_request_error', 'max_tokens: Field required')],
       'wrong-key': [401, anthropicError('authentication_error', 'invalid x-api-key')],
+      'no-credit': [400, anthropicError('invalid_request_error', 'Your credit balance is too low')],
       'rate-limit': [429, anthropicError('rate_limit_error', 'This would exceed your rate limit')],
       'overload': [529, anthropicError('overloaded_error', 'Overloaded')],
     },
@@ -147,6 +155,7 @@ export const languageModels: LanguageModelService[] = [
     errors: {
       'bad-request': googleError(400, 'INVALID_ARGUMENT', 'contents is not specified'),
       'wrong-key': googleError(400, 'INVALID_ARGUMENT', 'API key not valid.'),
+      'no-credit': googleError(400, 'FAILED_PRECONDITION', 'Please enable billing.'),
       'rate-limit': googleError(429, 'RESOURCE_EXHAUSTED', 'You exceeded your current quota.'),
       'overload': googleError(503, 'UNAVAILABLE', 'The model is overloaded.'),
     },

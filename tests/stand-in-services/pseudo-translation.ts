@@ -9,6 +9,9 @@ export function translate(html: string, service: string, failure?: Failure): str
   const start = `【${service} 译】${failure === 'hostile-markup' ? attack : ''}`;
   const translation = html.replace(/^(?:\s|<[^>]+>)*/, (tags) => tags + start);
   if (failure === 'lost-placeholder') return translation.replace(/ytr_\d{5}/g, '');
+  if (failure === 'escaped-markup') {
+    return translation.replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+  }
   if (failure !== 'unescaped-brackets') return translation;
   return translation.replaceAll('&lt;', '<').replaceAll('&gt;', '>');
 }
