@@ -106,6 +106,23 @@ test('holds 10,000 translations and cleans up once a day', async () => {
   expect(await count()).toBe(9001);
 });
 
+test('translations are found while many others are cleaned up', async () => {
+  await openCache();
+  await store(Object.fromEntries(Array.from({ length: 3000 }, (_, i) => [`key ${i}`, 31])));
+  await store({ fresh: 0 });
+  const ends = await page.evaluate(async (expiry) => {
+    const order: string[] = [];
+    await Promise.all([
+      module.TranslationCacheDB.cleanup(10, expiry).then((deleted) =>
+        order.push(`${deleted} gone`),
+      ),
+      module.TranslationCacheDB.get(['fresh']).then(([record]) => order.push(record!.hashKey)),
+    ]);
+    return order;
+  }, Date.now() - day);
+  expect(ends).toEqual(['fresh', '3000 gone']);
+});
+
 test('rebuilds a database that a later version left behind', async () => {
   await page.evaluate(
     () =>

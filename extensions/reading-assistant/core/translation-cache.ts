@@ -20,6 +20,8 @@ const DATA_VERSION_KEY = 'ao3_cache_schema_version';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 const CLEANUP_LOCK = 'ao3_cache_cleanup_lock';
+/** Records deleted in one transaction. */
+const CLEANUP_STEP = 300;
 const FALLBACK_LOCK_KEY = 'ao3_cache_cleanup_fallback_lock';
 const FALLBACK_LOCK_MS = 60_000;
 
@@ -110,15 +112,27 @@ export const TranslationCacheDB = {
 
   /** Deletes what expired, then the least recently used above `maxItems`; gives the number deleted. */
   async cleanup(maxItems: number, expiryTime: number): Promise<number> {
+    const expired = await this._deleteOldest(Infinity, IDBKeyRange.upperBound(expiryTime));
+    const surplus = (await this.count()) - maxItems;
+    return expired + (surplus > 0 ? await this._deleteOldest(surplus) : 0);
+  },
+
+  /**
+   * Deletes in small steps: look-ups wait for a transaction, and one that the reader's leaving cuts
+   * off is undone.
+   */
+  async _deleteOldest(most: number, range: IDBKeyRange | null = null): Promise<number> {
     let deleted = 0;
-    const work = async (store: IDBObjectStore) => {
-      const byAge = store.index('timestamp');
-      deleted = await deleteAll(store, byAge.getAllKeys(IDBKeyRange.upperBound(expiryTime)));
-      const surplus = ((await settle(store.count())) ?? 0) - maxItems;
-      if (surplus > 0) deleted += await deleteAll(store, byAge.getAllKeys(null, surplus));
-    };
-    const committed = await this._transact('cleanup', 'readwrite', null, work);
-    return committed ? deleted : 0;
+    while (deleted < most) {
+      const size = Math.min(CLEANUP_STEP, most - deleted);
+      let found = 0;
+      const committed = await this._transact('cleanup', 'readwrite', null, async (store) => {
+        found = await deleteAll(store, store.index('timestamp').getAllKeys(range, size));
+      });
+      if (committed) deleted += found;
+      if (!committed || found < size) break;
+    }
+    return deleted;
   },
 
   /** Cleans up once a day, in one page at a time, at an idle moment. */
