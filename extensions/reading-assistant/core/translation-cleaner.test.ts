@@ -12,6 +12,8 @@ test.each([
   ['我爱AO3的作品', '我爱 AO3 的作品'],
   ['我爱<em>AO3</em>的', '我爱<em> AO3 </em>的'],
   ['你 好 <b>吗</b> ？', '你好<b>吗</b>？'],
+  ['<em>Harry</em> <em>Potter</em> 来 <b>了</b>', '<em>Harry</em> <em>Potter</em> 来<b>了</b>'],
+  ['看 <img src="/a b.png" alt="甲" />', '看 <img src="/a b.png" alt="甲" />'],
   ['他说“ 你好 ”\n\n然后走了', '他说“你好”然后走了'],
   ['a &amp;lt; 乙', 'a &lt; 乙'],
   ['<code>&lt;em&gt;</code>很 好', '<code>&lt;em&gt;</code>很好'],

@@ -32,7 +32,7 @@ const META_KEYWORDS = [
 const ESCAPED_TWICE = /&amp;(?=(?:nbsp|amp|lt|gt|quot|#39);)/g;
 const NO_BREAK_SPACE = /&nbsp;|\u00A0/g;
 const ATTRIBUTES = /(<[a-z][^\s<>]*)((?:\s+[^\s<>="]+="[^"]*")+)/gi;
-const ATTRIBUTES_NUMBER = /(<[^\s<>]+) (\d+)(?=>)/g;
+const ATTRIBUTES_NUMBER = /(<[^\s<>]+) (\d+)(?=[\s/>])/g;
 
 const CHINESE = new RegExp(`[${IDEOGRAPHS}]`);
 const ECHOED_LINE = new RegExp(`^\\s*(?:\\d+\\.\\s*)?(?:${META_KEYWORDS.join('|')})[:：\\s]`, 'i');
@@ -51,7 +51,10 @@ const LATIN_THEN_CHINESE = new RegExp(
 );
 /** A ’ before a letter is an apostrophe, as in "rock ’n’ roll". */
 const BLANKS_INSIDE_QUOTES = /(?<=[“‘「『])\s+|\s+(?=[”」』]|’(?![a-z]))/gi;
-const BLANKS_BETWEEN_CJK = new RegExp(`(?<=${CJK}|${SIMPLE_TAG})\\s+(?=${CJK}|${SIMPLE_TAG})`, 'g');
+const BLANKS_BETWEEN_CJK = new RegExp(
+  `(?<=${CJK}(?:${SIMPLE_TAG})*)\\s+(?=(?:${SIMPLE_TAG})*${CJK})`,
+  'g',
+);
 
 const END_PUNCTUATION = /[.!?。！？]$/;
 const TRAILING_END_PUNCTUATION = /[.!?。！？\s]+$/;
