@@ -4,6 +4,8 @@ import { identifyLanguage } from './language-identifier.ts';
 test.each([
   { text: 'She said “I don’t know” — and left.', language: 'eng' },
   { text: 'Harry Potter/Draco Malfoy', language: 'eng' },
+  { text: 'Sanctuary', language: 'eng' },
+  { text: 'Silver & Gold', language: 'eng' },
   { text: 'Gojo Satoru, Geto Suguru, Fluff, Angst', language: 'eng' },
   { text: 'Harry y Draco se encuentran en la torre', language: 'spa' },
   { text: 'Ella no sabía qué decir cuando él entró.', language: 'spa' },

@@ -50,14 +50,20 @@ function count(text: string, pattern: RegExp): number {
   return text.match(pattern)?.length ?? 0;
 }
 
+/** So few words, as in titles, prove nothing. */
+const MOST_UNPROVEN_WORDS = 5;
+
 async function identifyByStatistics(text: string, letters: string): Promise<string> {
+  const isPlain = /^[a-z]+$/i.test(letters);
+  const words = text.match(/[\p{L}'’]+/gu) ?? [];
+  if (isPlain && words.length <= MOST_UNPROVEN_WORDS) return 'eng';
   const { eld } = await import('eld/extrasmall');
   const result = eld.detect(text);
   const scores = result.getScores();
   const isNearlyEnglish = (scores['en'] ?? 0) >= 0.9 * (scores[result.language] ?? Infinity);
   const isSure = result.isReliable();
   // Names and tags can look like any language, yet most of the site is in English.
-  if ((isNearlyEnglish || !isSure) && /^[a-z]+$/i.test(letters)) return 'eng';
+  if ((isNearlyEnglish || !isSure) && isPlain) return 'eng';
   return (isSure && ISO_639_3[result.language]) || UNDETERMINED;
 }
 
