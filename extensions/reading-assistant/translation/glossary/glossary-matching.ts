@@ -7,6 +7,7 @@ import type { PlaceholderManager } from '../placeholders.ts';
 import { getTextNodes } from '../text-nodes.ts';
 import type { PlannedRule, PreparedGlossaryRules } from './execution-plan.ts';
 import type { PatternRule } from './glossary-rules.ts';
+import { findNonEmpty, runExpression } from './expression-runs.ts';
 import { getNamedTagRules } from './named-tags.ts';
 import { getRange, readUnitText, type UnitText } from './unit-text.ts';
 import { findWordForms } from './word-form-search.ts';
@@ -53,19 +54,11 @@ function findFirstMatch(text: string, rules: PlannedRule[]): PatternMatch | null
   let first: PatternMatch | null = null;
   for (const { rule, step } of rules) {
     if (first && step !== first.step) break;
-    const match = findNonEmpty(text, rule.regex);
+    const match =
+      rule.type === 'regex' ? runExpression(rule, text) : findNonEmpty(text, rule.regex);
     if (match && (!first || match.index < first.match.index)) first = { match, rule, step };
   }
   return first;
-}
-
-function findNonEmpty(text: string, regex: RegExp): RegExpExecArray | null {
-  regex.lastIndex = 0;
-  for (let match = regex.exec(text); match; match = regex.exec(text)) {
-    if (match[0] !== '') return match;
-    regex.lastIndex++;
-  }
-  return null;
 }
 
 function getValue(rule: PatternRule, match: RegExpExecArray): string {
