@@ -15,6 +15,7 @@ import {
   type ServiceRequest,
 } from '../stand-in-services/index.ts';
 import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
+import { hurry } from './translated-page.ts';
 
 declare const module: typeof import('./translation-modules.ts');
 
@@ -269,6 +270,14 @@ describe('with a language model', () => {
     expect(asked[0]?.texts[0]).toContain('&lt;Em, are you there?&gt;');
   });
 
+  test('tags that the service escapes are tags again, unless the text names them', async () => {
+    setUp(() => 'escaped-markup');
+    const text =
+      'One <em>item</em> <a href="/a?b=1&amp;c=2" title="C">of</a> &lt;Y/N&gt; &lt;/b&gt;';
+    await setItem(text);
+    expect(await translate('li')).toEqual([`【OpenAI 译】${text}`]);
+  });
+
   test('preformatted lines stay lines', async () => {
     await setItem('<pre>The tide\n\n    goes <em>out</em></pre>');
     answerWith('潮水\n\n    退 <em>去</em>');
@@ -325,6 +334,25 @@ describe('with a language model', () => {
     expect(type).toBe('user_cancelled');
     expect(await translate('li')).toEqual(['【OpenAI 译】One <b>item</b>']);
     expect(asked).toHaveLength(1);
+  });
+
+  test('a request that hangs after its run was ended is made anew', async () => {
+    setUp(() => 'no-answer');
+    await hurry(page);
+    await page.evaluate(() => {
+      let isCancelled = false;
+      const options = { skipRateLimit: true, isCancelled: () => isCancelled };
+      void module.translateParagraphs([...document.querySelectorAll('li')], options);
+      Object.assign(window, { cancel: () => (isCancelled = true) });
+    });
+    await expect.poll(() => asked.length).toBe(1);
+    await page.evaluate('cancel()');
+    setUp();
+    const start = Date.now();
+    expect(await translate('li')).toEqual(['【OpenAI 译】One <b>item</b>']);
+    expect(asked).toHaveLength(2);
+    // The request itself ends after three minutes, here nine seconds.
+    expect(Date.now() - start).toBeLessThan(6000);
   });
 
   test('a service that was deleted is reported at once', async () => {

@@ -9,6 +9,8 @@ const TEXT_ATTRIBUTES = new Set(['alt', 'aria-label', 'title']);
 /** A comment, a whole tag, or a bracket that starts neither. */
 const TAG_OR_BRACKET = /<!--[^]*?-->|<\/?([a-z][a-z\d]*)(?:\s(?:[^<>"]|"[^"]*")*)?\/?>|</gi;
 
+const ESCAPED_TAG = /&lt;(\/?([a-z][a-z\d]*)(?:\s(?:(?!&[lg]t;)[^<>])*)?\/?)&gt;/gi;
+
 /**
  * Reads a unit's translation and leaves no other elements and attributes in it than the unit has.
  * Its brackets have been through `escapeTextBrackets`.
@@ -45,13 +47,23 @@ export function escapeTextBrackets(
   parts = [...source.querySelectorAll('*')],
 ): string {
   const tags = new Set(parts.map(({ localName }) => localName));
-  const text = source.textContent.toLowerCase();
-  const isTag = (name: string) =>
-    tags.has(name) || (isElementName(name) && !text.includes(`<${name}`));
+  const isTag = (name: string) => tags.has(name) || isForeignTag(name, source);
   return markup.replace(TAG_OR_BRACKET, (found, name?: string) => {
     if (found.startsWith('<!--')) return '';
     return name && isTag(name.toLowerCase()) ? found : found.replaceAll('<', '&lt;');
   });
+}
+
+/** Models escape tags now and then. */
+export function unescapeTags(markup: string, source: Element): string {
+  return markup.replace(ESCAPED_TAG, (found, tag: string, name: string) =>
+    isForeignTag(name.toLowerCase(), source) ? `<${tag.replaceAll('&quot;', '"')}>` : found,
+  );
+}
+
+/** Whether it is a tag that the source's own text does not name. */
+function isForeignTag(name: string, source: Element): boolean {
+  return isElementName(name) && !new RegExp(`</?${name}`, 'i').test(source.textContent);
 }
 
 function isElementName(name: string): boolean {

@@ -10,7 +10,7 @@
  */
 import { Logger } from '../core/logger.ts';
 import { sha256 } from '../core/sha256.ts';
-import { TimeSlicer } from '../core/timing.ts';
+import { sleep, TimeSlicer } from '../core/timing.ts';
 import { TranslationCacheDB, type TranslationCacheRecord } from '../core/translation-cache.ts';
 import { AdvancedTranslationCleaner } from '../core/translation-cleaner.ts';
 import {
@@ -23,7 +23,7 @@ import {
 import { type Correction, correctTexts, readCorrections } from './post-replacement.ts';
 import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
 import { _preprocessParagraph } from './glossary/glossary-matching.ts';
-import { escapeTextBrackets, sanitizeMarkup } from './markup-sanitizer.ts';
+import { escapeTextBrackets, sanitizeMarkup, unescapeTags } from './markup-sanitizer.ts';
 import { PlaceholderManager } from './placeholders.ts';
 import { requestRemoteTranslation } from './remote-translation.ts';
 import { checkPlaceholders, readTranslations } from './reply-reading.ts';
@@ -42,8 +42,16 @@ import type {
 /** That of a unit which the service left out. */
 export const MISSING_RESULT: UnitResult = { status: 'error', content: '底层异常：翻译结果丢失' };
 
+interface RequestUnderWay {
+  end: Promise<unknown>;
+  /** True once the run that sent it was paused or cleared. */
+  isAbandoned: CancellationCheck;
+}
+
 /** The requests that services are working at, by the cache keys of their units. */
-const underWay = new Map<string, Promise<unknown>>();
+const underWay = new Map<string, RequestUnderWay>();
+/** The request of an ended run is paid for, but it may also hang. */
+const LONGEST_WAIT_FOR_ABANDONED_MS = 20_000;
 
 /** Gives the result of every element, in order. */
 export async function translateParagraphs(
@@ -75,12 +83,17 @@ async function translateAll(
   const groups = Map.groupBy(units, ({ cacheKey }) => underWay.get(cacheKey));
   const translations = await Promise.all(
     Array.from(groups, async ([request, group]) => {
-      await request;
+      if (request) await waitForAnswer(request);
+      throwIfCancelled(options.isCancelled);
       return translateGroup(group, settings.service.id, options);
     }),
   );
   throwIfCancelled(options.isCancelled);
   return new Map(translations.flatMap((group) => [...group]));
+}
+
+async function waitForAnswer({ end, isAbandoned }: RequestUnderWay): Promise<void> {
+  await (isAbandoned() ? Promise.race([end, sleep(LONGEST_WAIT_FOR_ABANDONED_MS)]) : end);
 }
 
 async function translateGroup(
@@ -96,12 +109,17 @@ async function translateGroup(
     return translations;
   }
   const request = translateMissing(missing, service, translations.size, options);
-  const end = request.catch(() => {});
-  for (const { cacheKey } of missing) underWay.set(cacheKey, end);
+  const entry: RequestUnderWay = {
+    end: request.catch(() => {}),
+    isAbandoned: options.isCancelled ?? (() => false),
+  };
+  for (const { cacheKey } of missing) underWay.set(cacheKey, entry);
   try {
     return new Map([...translations, ...(await request)]);
   } finally {
-    for (const { cacheKey } of missing) underWay.delete(cacheKey);
+    for (const { cacheKey } of missing) {
+      if (underWay.get(cacheKey) === entry) underWay.delete(cacheKey);
+    }
   }
 }
 
@@ -185,7 +203,8 @@ function finishTranslation(
   corrections: Correction[],
 ): string {
   if (text === '') return '';
-  const markup = escapeTextBrackets(placeholders.restore(text).trim() || origin.text, copy);
+  const restored = placeholders.restore(unescapeTags(text, copy)).trim();
+  const markup = escapeTextBrackets(restored || origin.text, copy);
   const cleaned = (copy.tagName === 'PRE' ? cleanLines : clean)(markup, copy.textContent);
   const template = sanitizeMarkup(cleaned, copy);
   correctTexts(template.content, corrections);
