@@ -201,7 +201,7 @@ test('hundreds of tags go in several requests, one after the other', async () =>
 });
 
 test('tags that cannot be translated say why, until they are tried again or cleared', async () => {
-  serveTranslations(() => 'wrong-key');
+  const asked = serveTranslations(() => 'wrong-key');
   const page = await openTagIndex('Refused', 1);
   const getReasons = () =>
     page.$$eval('.translated-by-yarrowen-error', (displays) =>
@@ -210,7 +210,8 @@ test('tags that cannot be translated say why, until they are tried again or clea
   await press(page);
   await expect.poll(getReasons).toEqual([expect.stringMatching(/^翻译失败：API Key 无效/)]);
   await press(page, retry);
-  await expect.poll(getReasons).toEqual([expect.stringMatching(/^翻译失败：所有 .*均已失效/)]);
+  await expect.poll(() => asked.length).toBe(2);
+  await expect.poll(getReasons).toEqual([expect.stringMatching(/^翻译失败：API Key 无效/)]);
   expect(await label(page)).toBe('清除译文');
   await press(page);
   expect(await getReasons()).toEqual([]);

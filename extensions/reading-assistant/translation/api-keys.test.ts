@@ -11,6 +11,7 @@ let store: Record<string, unknown>;
 beforeEach(() => {
   Logger.config.level = 'OFF';
   KeyBlacklistManager.bannedUntil.clear();
+  KeyBlacklistManager.lastRefusal = '';
   vi.useFakeTimers();
   store = stubValueStore({ openai_keys_array: ['a', 'b', 'c'] });
   return () => vi.useRealTimers();
@@ -66,12 +67,14 @@ test('says when the first key can be used again', async () => {
   });
 });
 
-test('fails for good once every key is dead', async () => {
-  for (const key of ['a', 'b', 'c']) KeyBlacklistManager.markDead(key);
+test('fails once every key is dead, and says why, until a setting changes', async () => {
+  await takeKey();
+  for (const key of ['a', 'b', 'c']) KeyBlacklistManager.markDead(key, 'No credit');
   await expect(takeKey()).rejects.toMatchObject({
     type: 'fatal_error',
-    message: '所有 OpenAI 的 API Key 均已失效，请检查更新。',
+    message: '所有 OpenAI 的 API Key 均已失效，请检查更新。\n\nNo credit',
   });
+  expect(await takeKey({ ...openai, selectedModel: 'another' })).toMatchObject({ key: 'b' });
 });
 
 test('a service without keys needs one, unless it is the reader’s own', async () => {

@@ -18,17 +18,21 @@ const LOCK_TIMES = { timeout: 5000, confirmationDelay: 50, retryDelay: 100 };
 export const KeyBlacklistManager = {
   /** Key → milliseconds until which it is out of use; a dead key has Infinity. */
   bannedUntil: new Map<string, number>(),
+  /** What the service said when it last refused a key. */
+  lastRefusal: '',
 
-  markDead(key: string): void {
+  markDead(key: string, refusal = ''): void {
     this.bannedUntil.set(key, Infinity);
+    this.lastRefusal = refusal;
     const keyMasked = maskKey(key);
     Logger.warn('Network', 'API Key 已失效 (401/402/403)，本次页面生命周期内不再使用', {
       keyMasked,
     });
   },
 
-  markRateLimited(key: string): void {
+  markRateLimited(key: string, refusal = ''): void {
     this.bannedUntil.set(key, Date.now() + BAN_DURATION_429);
+    this.lastRefusal = refusal;
     Logger.warn('Network', 'API Key 触发限流 (429)，冻结 10 秒', { keyMasked: maskKey(key) });
   },
 
@@ -36,6 +40,17 @@ export const KeyBlacklistManager = {
     const bannedUntil = this.bannedUntil.get(key) ?? 0;
     if (bannedUntil === Infinity) return 'DEAD';
     return bannedUntil > Date.now() ? 'COOLING' : 'ACTIVE';
+  },
+
+  /** To be called when the reader may have mended what was wrong, such as an unpaid bill. */
+  reviveDeadKeys(): void {
+    for (const [key, bannedUntil] of this.bannedUntil) {
+      if (bannedUntil === Infinity) this.bannedUntil.delete(key);
+    }
+  },
+
+  addLastRefusal(message: string): string {
+    return this.lastRefusal ? `${message}\n\n${this.lastRefusal}` : message;
   },
 };
 
@@ -45,11 +60,9 @@ function maskKey(key: string): string {
 }
 
 /** Hands out a service's keys in turn, to all pages together. */
-export async function _getApiKeyForService({
-  id,
-  name,
-  isCustom,
-}: ProviderRecord): Promise<ApiKeySelection> {
+export async function _getApiKeyForService(provider: ProviderRecord): Promise<ApiKeySelection> {
+  noticeChange(provider);
+  const { id, name, isCustom } = provider;
   const keys = GM_getValue<string[]>(`${id}_keys_array`, []);
   if (keys.length === 0) {
     if (isCustom) return { key: '', index: 0, totalKeys: 0 };
@@ -70,6 +83,16 @@ export async function _getApiKeyForService({
   }
 }
 
+/** The service as it was set when a key was last asked for. */
+let lastSettings: string | undefined;
+
+/** Other settings give dead keys a new chance: the account may lack another model alone. */
+function noticeChange(provider: ProviderRecord): void {
+  const settings = JSON.stringify(provider);
+  if (lastSettings && settings !== lastSettings) KeyBlacklistManager.reviveDeadKeys();
+  lastSettings = settings;
+}
+
 function takeNextKey(id: string, name: string, keys: string[]): ApiKeySelection {
   const indexKey = `${id}_key_index`;
   const start = GM_getValue(indexKey, 0) % keys.length;
@@ -84,7 +107,8 @@ function takeNextKey(id: string, name: string, keys: string[]): ApiKeySelection 
 function describeUnusableKeys(name: string, keys: string[]): TranslationError {
   const firstUsable = Math.min(...keys.map((key) => KeyBlacklistManager.bannedUntil.get(key) ?? 0));
   if (firstUsable === Infinity) {
-    return new TranslationError(`所有 ${name} 的 API Key 均已失效，请检查更新。`, {
+    const message = `所有 ${name} 的 API Key 均已失效，请检查更新。`;
+    return new TranslationError(KeyBlacklistManager.addLastRefusal(message), {
       type: 'fatal_error',
     });
   }

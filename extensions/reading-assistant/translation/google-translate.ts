@@ -3,12 +3,19 @@ import { Logger } from '../core/logger.ts';
 import { getNestedProperty } from '../core/nested-property.ts';
 import { maskProtectedTags, unmaskProtectedTags } from './protected-tags.ts';
 import { GOOGLE_KEY_SCRIPT_ADDRESS } from './service-endpoints.ts';
-import { sendLoggedRequest, sendRequest, TRADITIONAL_REQUEST_TIMEOUT } from './service-request.ts';
+import {
+  getFailureType,
+  sendLoggedRequest,
+  sendRequest,
+  TRADITIONAL_REQUEST_TIMEOUT,
+} from './service-request.ts';
 import { TranslationError } from './translation-error.ts';
 import type { EngineEndpoint, TranslatedSnippets } from './types.ts';
 
 const KEY_LIFETIME_MS = 20 * 60 * 1000;
 const KEY_IN_SCRIPT = /(["'])x-goog-api-key\1\s*:\s*(["'])([\w-]{39})\2/i;
+
+const TRANSPORT_MESSAGES = { network: '网络请求错误', timeout: '请求超时' };
 
 export const GoogleTranslateHelper = {
   /** The web key. */
@@ -24,10 +31,13 @@ export const GoogleTranslateHelper = {
     const isFresh = now - (this.lastRequestAuthTime ?? -Infinity) <= KEY_LIFETIME_MS;
     if (isFresh) return Promise.resolve();
     this.lastRequestAuthTime = now;
-    this.authPromise = fetchKey().then((key) => {
-      this.translateAuth = key ?? this.translateAuth;
-      this.authPromise = undefined;
-    });
+    this.authPromise = fetchKey()
+      .then((key) => {
+        this.translateAuth = key ?? this.translateAuth;
+      })
+      .finally(() => {
+        this.authPromise = undefined;
+      });
     return this.authPromise;
   },
 };
@@ -37,13 +47,12 @@ async function fetchKey(): Promise<string | undefined> {
   if (typeof reply === 'string') {
     // Once the network is back, the next translation looks again.
     GoogleTranslateHelper.lastRequestAuthTime = undefined;
-    return undefined;
+    if (GoogleTranslateHelper.translateAuth) return undefined;
+    throw new TranslationError(TRANSPORT_MESSAGES[reply], { type: reply });
   }
   if (reply.status !== 200) return undefined;
   return KEY_IN_SCRIPT.exec(reply.responseText)?.[3];
 }
-
-const TRANSPORT_MESSAGES = { network: '网络请求错误', timeout: '请求超时' };
 
 /** Each snippet is the translated outer markup of a unit. */
 export async function _handleGoogleRequest(
@@ -55,7 +64,7 @@ export async function _handleGoogleRequest(
 ): Promise<TranslatedSnippets> {
   await GoogleTranslateHelper.findAuth();
   const key = GoogleTranslateHelper.translateAuth;
-  if (!key) throw new TranslationError('无法获取谷歌翻译的授权凭证');
+  if (!key) throw new TranslationError('无法获取谷歌翻译的授权凭证', { type: 'api_error' });
   const texts = units.map((unit) => maskProtectedTags(unit.outerHTML));
   Logger.info(
     'Network',
@@ -77,10 +86,14 @@ export async function _handleGoogleRequest(
     traceId,
   );
   const durationMs = Math.round(performance.now() - start);
-  if (typeof reply === 'string') throw new TranslationError(TRANSPORT_MESSAGES[reply]);
+  if (typeof reply === 'string') {
+    throw new TranslationError(TRANSPORT_MESSAGES[reply], { type: reply });
+  }
   const { status, statusText, response } = reply;
   if (status !== 200) {
-    throw new TranslationError(`谷歌翻译 API 错误 (代码: ${status}): ${statusText}`);
+    throw new TranslationError(`谷歌翻译 API 错误 (代码: ${status}): ${statusText}`, {
+      type: getFailureType(status),
+    });
   }
   const translations = getNestedProperty(response, '0');
   if (!Array.isArray(translations)) {

@@ -68,21 +68,22 @@ describe('Google Translate', () => {
 
   test('a look without a network is repeated at once', async () => {
     const requests = stubRequests(() => 'network');
-    await expect(translate()).rejects.toThrow(message);
-    await expect(translate()).rejects.toThrow(message);
+    await expect(translate()).rejects.toThrow('网络请求错误');
+    await expect(translate()).rejects.toThrow('网络请求错误');
     expect(requests).toHaveLength(2);
   });
 
-  test.each<[StubReply, string]>([
-    [{ status: 503 }, '谷歌翻译 API 错误 (代码: 503): Status text'],
-    [{ body: '<h1>Busy' }, '从谷歌翻译接口返回的响应结构无效'],
-    ['network', '网络请求错误'],
-    ['timeout', '请求超时'],
-  ])('answering %j fails', async (reply, message) => {
+  test.each<[StubReply, string | undefined, string]>([
+    [{ status: 400 }, 'content_error', '谷歌翻译 API 错误 (代码: 400): Status text'],
+    [{ status: 503 }, 'api_error', '谷歌翻译 API 错误 (代码: 503): Status text'],
+    [{ body: '<h1>Busy' }, undefined, '从谷歌翻译接口返回的响应结构无效'],
+    ['network', 'network', '网络请求错误'],
+    ['timeout', 'timeout', '请求超时'],
+  ])('answering %j fails', async (reply, type, message) => {
     GoogleTranslateHelper.translateAuth = key;
     GoogleTranslateHelper.lastRequestAuthTime = performance.now();
     stubRequests(() => reply);
-    await expect(translate()).rejects.toMatchObject({ message, type: undefined });
+    await expect(translate()).rejects.toMatchObject({ message, type });
   });
 });
 
@@ -133,15 +134,13 @@ describe('Microsoft Translator', () => {
     expect('bing_access_token' in store).toBe(type !== 'auth_error');
   });
 
-  test.each<[StubReply]>([['network'], [{ status: 500 }], [{ body: '' }]])(
-    'fails when its token request gets %j',
-    async (failure) => {
-      stubValueStore();
-      stubRequests(() => failure);
-      await expect(translate()).rejects.toMatchObject({
-        type: 'network',
-        message: 'Failed to fetch Bing token',
-      });
-    },
-  );
+  test.each<[StubReply, string]>([
+    ['network', 'Network Error'],
+    [{ status: 500 }, 'Failed to fetch Bing token'],
+    [{ body: '' }, 'Failed to fetch Bing token'],
+  ])('fails when its token request gets %j', async (failure, message) => {
+    stubValueStore();
+    stubRequests(() => failure);
+    await expect(translate()).rejects.toMatchObject({ type: 'network', message });
+  });
 });

@@ -2,7 +2,12 @@
 import { Logger } from '../core/logger.ts';
 import { getNestedProperty } from '../core/nested-property.ts';
 import { MICROSOFT_TOKEN_ADDRESS } from './service-endpoints.ts';
-import { sendLoggedRequest, sendRequest, TRADITIONAL_REQUEST_TIMEOUT } from './service-request.ts';
+import {
+  getFailureType,
+  sendLoggedRequest,
+  sendRequest,
+  TRADITIONAL_REQUEST_TIMEOUT,
+} from './service-request.ts';
 import { TranslationError } from './translation-error.ts';
 import type { EngineEndpoint, TranslatedSnippets } from './types.ts';
 
@@ -20,6 +25,8 @@ const BING_LANG_CODE_MAP: Record<string, string> = {
   'yue': 'yue',
   'auto': 'auto-detect',
 };
+
+const TRANSPORT_MESSAGES = { network: 'Network Error', timeout: 'Timeout' };
 
 export const BingTranslateHelper = {
   authPromise: undefined as Promise<string> | undefined,
@@ -40,7 +47,10 @@ export const BingTranslateHelper = {
   async fetchToken(): Promise<string> {
     const headers = { 'User-Agent': USER_AGENT };
     const reply = await sendRequest({ url: MICROSOFT_TOKEN_ADDRESS, headers });
-    if (typeof reply === 'string' || reply.status !== 200 || !reply.responseText) {
+    if (typeof reply === 'string') {
+      throw new TranslationError(TRANSPORT_MESSAGES[reply], { type: reply });
+    }
+    if (reply.status !== 200 || !reply.responseText) {
       throw new TranslationError('Failed to fetch Bing token', { type: 'network' });
     }
     GM_setValue(TOKEN_KEY, reply.responseText);
@@ -63,8 +73,6 @@ export function getJwtExpiration(token: string): number {
     return 0;
   }
 }
-
-const TRANSPORT_MESSAGES = { network: 'Network Error', timeout: 'Timeout' };
 
 /** Each snippet is the translated inner markup of a unit. */
 export async function _handleBingRequest(
@@ -105,7 +113,7 @@ export async function _handleBingRequest(
   }
   if (status !== 200) {
     throw new TranslationError(`Microsoft API Error: ${status} ${statusText}`, {
-      type: status === 429 ? 'rate_limit' : 'api_error',
+      type: getFailureType(status),
     });
   }
   return { snippets: readSnippets(response), durationMs };

@@ -7,6 +7,7 @@ import { TranslationError, type TranslationErrorDetails } from './translation-er
 beforeEach(() => {
   Logger.config.level = 'OFF';
   KeyBlacklistManager.bannedUntil.clear();
+  KeyBlacklistManager.lastRefusal = '';
   vi.useFakeTimers();
   return () => vi.useRealTimers();
 });
@@ -41,6 +42,13 @@ test.each([
     expect(result.gaps[index]).toBeGreaterThanOrEqual(gap);
     expect(result.gaps[index]).toBeLessThan(gap + 1100);
   }
+});
+
+test('a text that was refused is not sent again', async () => {
+  const { outcome, attempts } = await run([{ type: 'content_error', usedKey: 'a' }]);
+  expect(outcome).toMatchObject({ type: 'content_error' });
+  expect(attempts).toEqual([0]);
+  expect(KeyBlacklistManager.getStatus('a')).toBe('ACTIVE');
 });
 
 test('another key costs no try and hardly any time', async () => {
@@ -81,7 +89,7 @@ test('waits for the first key that cools down, twice', async () => {
   const { outcome, gaps } = await run([cooling, cooling, cooling], { onRetryFailure });
   expect(gaps).toEqual([7500, 7500]);
   expect(outcome).toMatchObject({
-    type: undefined,
+    type: 'rate_limit',
     message: '所有 API Key 均频繁触发限流，重试 3 次后放弃。',
   });
   expect(onRetryFailure).not.toHaveBeenCalled();

@@ -20,6 +20,12 @@ export interface RetryOptions {
   reqId?: string;
 }
 
+/** A text that was refused is refused again. */
+const POINTLESS_TO_REPEAT: TranslationErrorType[] = [
+  'fatal_error',
+  'user_cancelled',
+  'content_error',
+];
 const MOST_DEAD_KEYS = 20;
 const LONGEST_STEP_MS = 200;
 
@@ -47,7 +53,7 @@ export const RetryManager = {
       }
       const keyFailure = takeKeyOutOfUse(failure);
       if (keyFailure === 'dead') deadKeys++;
-      if (failure.type === 'fatal_error' || failure.type === 'user_cancelled') throw failure;
+      if (failure.type && POINTLESS_TO_REPEAT.includes(failure.type)) throw failure;
       if (deadKeys > MOST_DEAD_KEYS) {
         throw new TranslationError('API Key 轮询次数过多，所有 Key 均已失效。', {
           type: 'fatal_error',
@@ -97,21 +103,24 @@ function toTranslationError(error: unknown): TranslationError {
 }
 
 /** Tells what became of the failure's API key, if the key was to blame. */
-function takeKeyOutOfUse({ type, originalType, usedKey }: TranslationError) {
+function takeKeyOutOfUse({ type, originalType, usedKey, message }: TranslationError) {
   if (!usedKey) return null;
   if (type === 'auth_error' || originalType === 'auth_error') {
-    KeyBlacklistManager.markDead(usedKey);
+    KeyBlacklistManager.markDead(usedKey, message);
     return 'dead';
   }
   if (type !== 'rate_limit') return null;
-  KeyBlacklistManager.markRateLimited(usedKey);
+  KeyBlacklistManager.markRateLimited(usedKey, message);
   return 'limited';
 }
 
 function describeLastFailure(failure: TranslationError, maxRetries: number): TranslationError {
   if (failure.type !== 'all_keys_cooling') return failure;
   const message = `所有 API Key 均频繁触发限流，重试 ${maxRetries} 次后放弃。`;
-  return new TranslationError(message, { cause: failure });
+  return new TranslationError(KeyBlacklistManager.addLastRefusal(message), {
+    type: 'rate_limit',
+    cause: failure,
+  });
 }
 
 function getBackOff({ type }: TranslationError, attempt: number): number {

@@ -4,6 +4,7 @@ import type {
   GmRequestOptions,
   GmResponse,
 } from '../core/userscript-interface.ts';
+import type { TranslationErrorType } from './translation-error.ts';
 
 /** Milliseconds that a language model may think. */
 export const AI_REQUEST_TIMEOUT = 180_000;
@@ -11,6 +12,12 @@ export const TRADITIONAL_REQUEST_TIMEOUT = 30_000;
 
 /** Why no answer came. */
 type TransportFailure = 'network' | 'timeout';
+
+/** What kind of failure a machine-translation service reports with a status. */
+export function getFailureType(status: number): TranslationErrorType {
+  if (status === 429) return 'rate_limit';
+  return status === 400 || status === 413 ? 'content_error' : 'api_error';
+}
 
 /** Sends a request and gives its answer, whatever its status. */
 export function sendRequest(options: GmRequestOptions): Promise<GmResponse | TransportFailure> {

@@ -39,6 +39,7 @@ export class AnthropicClient extends BaseApiClient {
         .join('');
     return {
       content: join('text'),
+      refusal: readText(reply, 'stop_reason') === 'refusal' ? 'refusal' : '',
       reasoning: join('thinking'),
       promptTokens: readNumber(reply, 'usage.input_tokens'),
       completionTokens: readNumber(reply, 'usage.output_tokens'),

@@ -1,13 +1,16 @@
 import { Logger } from '../../core/logger.ts';
+import type { GmResponse } from '../../core/userscript-interface.ts';
 import { _getApiKeyForService } from '../api-keys.ts';
 import { AI_REQUEST_TIMEOUT, sendLoggedRequest } from '../service-request.ts';
 import { TranslationError } from '../translation-error.ts';
 import type { LanguageModelReply, PromptPayload, ProviderRecord } from '../types.ts';
-import { describeServiceError, type ErrorTable } from './service-errors.ts';
+import { addServiceMessage, describeServiceError, type ErrorTable } from './service-errors.ts';
 
 /** What a successful answer holds, whatever the service. */
 export interface ParsedReply {
   content: string;
+  /** Why the service will not translate the text, in its own words. */
+  refusal?: string;
   reasoning: string;
   promptTokens?: number;
   completionTokens?: number;
@@ -65,18 +68,24 @@ export abstract class BaseApiClient {
       Logger.error('Network', logged, null, traceId);
       throw new TranslationError(message, { type: response, usedKey: key || undefined });
     }
-    const reply = this.#parseReply(response.responseText, traceId);
+    const reply = this.#parseReply(response, traceId);
     if (response.status !== 200) throw this._normalizeError(response, reply);
-    const { content, reasoning, promptTokens, completionTokens } = this.#readReply(reply);
+    const { content, refusal, reasoning, promptTokens, completionTokens } = this.#readReply(reply);
+    if (refusal) {
+      const details = { type: 'content_error' } as const;
+      throw new TranslationError(addServiceMessage('API 未返回有效文本。', refusal), details);
+    }
     if (content.trim() === '') throw new TranslationError('API 未返回有效文本。');
     return { content, reasoning, meta: { durationMs, model, promptTokens, completionTokens } };
   }
 
   /** Error replies are JSON too; what is not comes from something between here and the service. */
-  #parseReply(text: string, traceId: string): unknown {
+  #parseReply({ status, responseText: text }: GmResponse, traceId: string): unknown {
     try {
       return JSON.parse(text);
     } catch (error) {
+      // A server that is down has its gateway answer with a page.
+      if (status >= 500) return undefined;
       const responseTextSnippet = this.#hideKey(text).slice(0, 200);
       Logger.error('Network', 'JSON 解析失败', { responseTextSnippet }, traceId);
       throw new TranslationError(

@@ -147,38 +147,51 @@ describe('asks', () => {
 test.each<[string, StubReply, { type?: string; message: string }]>([
   ['openai', 'network', { type: 'network', message: '网络请求错误' }],
   ['openai', 'timeout', { type: 'timeout', message: '请求超时' }],
-  ['openai', { status: 502, body: '<h1>Bad' }, { type: 'invalid_json', message: 'API 响应不是' }],
+  ['openai', { status: 403, body: '<h1>Bad' }, { type: 'invalid_json', message: 'API 响应不是' }],
+  ['openai', { status: 502, body: '<h1>Bad' }, overload('(代码: 502)。\n\n原始错误信息：\nStatus')],
   ['openai', { body: { choices: [] } }, { message: 'API 未返回有效文本。' }],
+  ['openai', { body: { choices: [{ message: { refusal: 'Sorry, no.' } }] } }, text('Sorry, no.')],
+  ['anthropic', { body: { content: [], stop_reason: 'refusal' } }, text('API 未返回有效文本。')],
+  ['google_ai', { body: { promptFeedback: { blockReason: 'OTHER' } } }, text('OTHER')],
   [
     'google_ai',
     { body: { candidates: [{ finishReason: 'SAFETY' }] } },
-    {
-      type: 'fatal_error',
-      message: '解析响应失败: 内容触发了 Google Gemini 的安全策略 (SAFETY) 被拦截。',
-    },
+    text('解析响应失败: 内容触发了 Google Gemini 的安全策略 (SAFETY) 被拦截。'),
   ],
   ['openai', error(429, { code: 'insufficient_quota' }), auth('账户余额不足 (429)：您的 OpenAI')],
   ['openai', error(429), { type: 'rate_limit', message: '请求频率过高 (429)' }],
   ['openai', error(503, { message: 'Slow Down!' }), overload('服务暂时过载 (503 - Slow Down)')],
-  ['openai', error(418), auth('发生未知 API 错误 (代码: 418)。')],
+  ['openai', error(400, { message: 'Context too long' }), text('Context too long')],
+  ['openai', error(400, { code: 'model_not_found' }), fatal('模型不存在 (400)')],
+  ['openai', error(418), fatal('发生未知 API 错误 (代码: 418)。')],
   ['anthropic', error(529, { type: 'overloaded_error' }), overload('服务器过载 (529)：Anthropic')],
-  ['anthropic', { status: 413, body: {} }, auth('请求内容过长 (413)')],
-  ['google_ai', error(503), overload('发生未知 API 错误 (代码: 503)。')],
+  ['anthropic', error(404, { type: 'not_found_error' }), fatal('资源未找到 (404)')],
   [
-    'zhipu_ai',
-    error(400, { code: '1301' }),
-    { type: 'content_error', message: '内容安全策略阻止 (1301)' },
+    'anthropic',
+    error(400, { type: 'invalid_request_error', message: 'Your credit balance is too low' }),
+    auth('账户余额不足 (400)'),
   ],
+  ['anthropic', { status: 413, body: {} }, text('请求内容过长 (413)')],
+  [
+    'google_ai',
+    error(400, { message: 'API key not valid.' }),
+    auth('API Key 无效或权限不足 (400)'),
+  ],
+  ['google_ai', error(400, { status: 'INVALID_ARGUMENT' }), text('请求格式错误 (400)')],
+  ['google_ai', error(503), overload('发生未知 API 错误 (代码: 503)。')],
+  ['zhipu_ai', error(400, { code: '1301' }), text('内容安全策略阻止 (1301)')],
+  ['zhipu_ai', error(429, { code: '1113' }), auth('账户余额不足 (1113)')],
   ['zhipu_ai', error(429, { code: 1302 }), { type: 'rate_limit', message: '请求频率过高 (1302)' }],
-  ['zhipu_ai', error(400, { code: '9' }), auth('发生未知的业务错误 (代码: 9)。')],
+  ['zhipu_ai', error(400, { code: '9' }), text('发生未知的业务错误 (代码: 9)。')],
   ['zhipu_ai', error(500, { code: '9' }), overload('服务器内部错误 (500)：Zhipu AI')],
   ['zhipu_ai', error(429), { type: 'rate_limit', message: '请求频率过高 (429)' }],
-  ['deepseek_ai', error(404), auth('资源未找到 (404)：请求的 API 端点不存在。')],
-  ['siliconflow', { status: 400, body: { code: 20012 } }, auth('模型不存在 (400)')],
+  ['deepseek_ai', error(402), auth('账户余额不足 (402)')],
+  ['deepseek_ai', error(404), fatal('资源未找到 (404)：请求的 API 端点不存在。')],
+  ['siliconflow', { status: 400, body: { code: 20012 } }, fatal('模型不存在 (400)')],
   ['groq_ai', error(498), overload('Flex Tier 容量超限 (498)')],
   ['cerebras_ai', error(408), { type: 'timeout', message: '请求超时 (408)' }],
   ['cerebras_ai', error(504), overload('服务器内部错误 (504)：Cerebras')],
-  ['modelscope_ai', error(403), auth('请求内容过长 (403)')],
+  ['modelscope_ai', error(403), text('请求内容过长 (403)')],
 ])('%s answering %j fails with %j', async (service, reply, { type, message }) => {
   const { result } = await translate(service, reply);
   expect(result).toMatchObject({ type, message: expect.stringContaining(message) });
@@ -190,6 +203,15 @@ function error(status: number, details: object = {}): StubReply {
 function auth(message: string) {
   return { type: 'auth_error', message };
 }
+/** Refused for the text alone. */
+function text(message: string) {
+  return { type: 'content_error', message };
+}
+
+function fatal(message: string) {
+  return { type: 'fatal_error', message };
+}
+
 function overload(message: string) {
   return { type: 'server_overloaded', message };
 }

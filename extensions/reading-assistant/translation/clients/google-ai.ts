@@ -6,6 +6,8 @@ import { GOOGLE_AI_ERRORS } from './error-tables.ts';
 import { readList, readNumber, readText } from './reply-fields.ts';
 import { getThinkingBudget } from './thinking-budget.ts';
 
+const REFUSALS = ['PROHIBITED_CONTENT', 'BLOCKLIST', 'RECITATION', 'SPII'];
+
 export class GoogleAIClient extends BaseApiClient {
   protected override readonly errorTable = GOOGLE_AI_ERRORS;
 
@@ -38,9 +40,10 @@ export class GoogleAIClient extends BaseApiClient {
   }
 
   protected override _parseResponse(reply: unknown): ParsedReply {
-    if (readText(reply, 'candidates[0].finishReason') === 'SAFETY') {
+    const finishReason = readText(reply, 'candidates[0].finishReason');
+    if (finishReason === 'SAFETY') {
       throw new TranslationError('内容触发了 Google Gemini 的安全策略 (SAFETY) 被拦截。', {
-        type: 'fatal_error',
+        type: 'content_error',
       });
     }
     const parts = readList(reply, 'candidates[0].content.parts');
@@ -50,6 +53,9 @@ export class GoogleAIClient extends BaseApiClient {
     return {
       // Now and then the whole answer arrives marked as a thought.
       content: answer || (parts.length === 1 ? join(parts) : ''),
+      refusal:
+        readText(reply, 'promptFeedback.blockReason') ||
+        (REFUSALS.includes(finishReason) ? finishReason : ''),
       reasoning: join(parts.filter(isThought)),
       promptTokens: readNumber(reply, 'usageMetadata.promptTokenCount'),
       completionTokens: readNumber(reply, 'usageMetadata.candidatesTokenCount'),

@@ -41,8 +41,11 @@ export class OpenAICompatibleClient extends BaseApiClient {
   }
 
   protected override _parseResponse(reply: unknown): ParsedReply {
+    const isFiltered = readText(reply, 'choices[0].finish_reason') === 'content_filter';
     return {
       content: readText(reply, 'choices[0].message.content'),
+      refusal:
+        readText(reply, 'choices[0].message.refusal') || (isFiltered ? 'content_filter' : ''),
       reasoning: readText(reply, 'choices[0].message.reasoning_content'),
       promptTokens: readNumber(reply, 'usage.prompt_tokens'),
       completionTokens: readNumber(reply, 'usage.completion_tokens'),

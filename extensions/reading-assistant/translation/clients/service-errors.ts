@@ -15,7 +15,8 @@ interface ErrorRow {
   /** Absent: any code, or none. */
   code?: string | string[];
   condition?: (facts: ErrorFacts) => boolean;
-  type: TranslationErrorType;
+  /** Absent: what the status says. */
+  type?: TranslationErrorType;
   /** {name} is the service, {status} the HTTP status and {code} the service's own code. */
   message: string;
 }
@@ -30,11 +31,18 @@ export interface ErrorTable {
   otherwise?: ErrorTable;
 }
 
-/** A failure of the server says nothing against the key. */
-function getUnknownError(status: number): ErrorRow {
-  const type = status >= 500 ? 'server_overloaded' : 'auth_error';
-  return { type, message: '发生未知 API 错误 (代码: {status})。' };
-}
+const UNKNOWN_ERROR: ErrorRow = { message: '发生未知 API 错误 (代码: {status})。' };
+
+const TYPE_OF_STATUS: Record<number, TranslationErrorType> = {
+  400: 'content_error',
+  401: 'auth_error',
+  402: 'auth_error',
+  403: 'auth_error',
+  408: 'timeout',
+  413: 'content_error',
+  422: 'content_error',
+  429: 'rate_limit',
+};
 
 export function describeServiceError(
   table: ErrorTable,
@@ -50,12 +58,20 @@ export function describeServiceError(
   if (!row && table.otherwise) {
     return describeServiceError(table.otherwise, name, { status, statusText }, reply);
   }
-  const { type, message } = row ?? getUnknownError(status);
+  const { type = getType(status), message } = row ?? UNKNOWN_ERROR;
   const text = message
     .replaceAll('{name}', () => name)
     .replaceAll('{status}', String(status))
     .replaceAll('{code}', () => code);
-  return { type, message: `${text}\n\n原始错误信息：\n${serviceMessage}` };
+  return { type, message: addServiceMessage(text, serviceMessage) };
+}
+
+export function addServiceMessage(text: string, serviceMessage: string): string {
+  return `${text}\n\n原始错误信息：\n${serviceMessage}`;
+}
+
+function getType(status: number): TranslationErrorType {
+  return TYPE_OF_STATUS[status] ?? (status >= 500 ? 'server_overloaded' : 'fatal_error');
 }
 
 function fits({ status, code, condition }: ErrorRow, facts: ErrorFacts): boolean {

@@ -7,6 +7,7 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
+import { KeyBlacklistManager } from '../api-keys.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
 import { MISSING_RESULT, translateParagraphs } from '../paragraph-pipeline.ts';
 import { getValidEngineName } from '../services.ts';
@@ -32,6 +33,14 @@ const RESERVED_TOKENS = 0.3;
 const LOOK_UP_LIMIT = 50;
 /** Units that are shown before the page gets a turn. */
 const RENDERED_AT_ONCE = 10;
+
+/** Failures that a single text may cause, also those of no known kind. */
+const ONE_TEXT_TO_BLAME: TranslationError['type'][] = [
+  'content_error',
+  'validation_failed',
+  'invalid_json',
+  undefined,
+];
 
 /** Makes an engine for a region and starts it. */
 export function runUniversalTranslationEngine(options: EngineOptions): EngineHandle {
@@ -75,6 +84,7 @@ export class UniversalEngine implements EngineHandle {
 
   constructor(options: EngineOptions) {
     this.#options = options;
+    KeyBlacklistManager.reviveDeadKeys();
     this.#renderer = new RenderDelegate(options.customRenderers);
     if (options.useObserver !== false) {
       this.#watcher = new UnitWatcher(this.#currentRootMargin, {
@@ -328,7 +338,7 @@ export class UniversalEngine implements EngineHandle {
   #handleFailure(nodes: QueueNode[], error: unknown): void {
     const type = error instanceof TranslationError ? error.type : undefined;
     if (this.#isStopped() || type === 'user_cancelled') return;
-    if (nodes.length > 1 && type !== 'fatal_error' && type !== 'auth_error') {
+    if (nodes.length > 1 && ONE_TEXT_TO_BLAME.includes(type)) {
       this.#split(nodes);
       return;
     }

@@ -1,5 +1,6 @@
 import { TranslationClass } from '../../core/translation-marks.ts';
 import { createIcon } from '../../core/icons.ts';
+import { KeyBlacklistManager } from '../api-keys.ts';
 
 const PREFIX = '翻译失败：';
 
@@ -24,6 +25,7 @@ export function createRetryButton(onRetry: () => void): HTMLElement {
   button.append(createIcon('retry'));
   button.addEventListener('click', (event) => {
     event.stopPropagation();
+    KeyBlacklistManager.reviveDeadKeys();
     onRetry();
   });
   return button;
