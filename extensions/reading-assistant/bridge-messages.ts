@@ -21,6 +21,8 @@ export interface Handover {
   requestValues: () => void;
   /** As data addresses: the site could know the reader again by an address of the extension. */
   resources: Record<'yIcon' | 'santaHat', string>;
+  /** Whether the page stands in a private window. */
+  isIncognito: boolean;
 }
 
 /**

@@ -21,6 +21,7 @@ export function connect(handover: Handover): void {
   values = createValueStore(handover);
   sendRequest = connectToExtension(handover.port, handover.bridgeToken, values);
   resources = handover.resources;
+  GM_info.isIncognito = handover.isIncognito;
 }
 
 export const GM_getValue: ValueStore['read'] = (key, fallback) => values.read(key, fallback);
@@ -30,7 +31,7 @@ export const GM_addValueChangeListener: ValueStore['listen'] = (key, callback) =
   values.listen(key, callback);
 export const GM_settleValues: ValueStore['settle'] = () => values.settle();
 export const GM_xmlhttpRequest = (details: GmRequestDetails): void => sendRequest(details);
-export const GM_info = { script: { version: SCRIPT_VERSION } };
+export const GM_info = { script: { version: SCRIPT_VERSION }, isIncognito: false };
 
 /** A link in the page saves files just as well. */
 export const GM_download = undefined;

@@ -98,5 +98,6 @@ function createHandover(storedValues: Record<string, string>): Omit<Handover, 'p
       storeValue(key, text, () => report({ bridgeToken, type: 'lost_write', key })),
     requestValues,
     resources: { yIcon: icon, santaHat },
+    isIncognito: browser.extension.inIncognitoContext === true,
   };
 }

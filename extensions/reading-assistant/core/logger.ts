@@ -30,7 +30,7 @@ const CONSOLE_COLORS: Record<LogLevel, string> = {
 
 /**
  * The one log of the page script. Every page keeps its own history; the last page to save decides
- * what is stored. Nothing here ever throws to the caller.
+ * what is stored, and those in private windows store nothing. Nothing here ever throws to the caller.
  */
 export const Logger = {
   config: {
@@ -113,7 +113,7 @@ export const Logger = {
 
   clear(): void {
     this.history = [];
-    this.saveNow();
+    GM_setValue(HISTORY_KEY, []);
   },
 
   async export(): Promise<void> {
@@ -132,6 +132,7 @@ export const Logger = {
   saveNow(): void {
     clearTimeout(this.saveTimer);
     this.saveTimer = undefined;
+    if (isInPrivateWindow()) return;
     GM_setValue(
       HISTORY_KEY,
       this._prune(this.history, this.config.maxPersist).map(withoutReasoning),
@@ -167,6 +168,11 @@ export const Logger = {
     echo(entry);
   },
 };
+
+/** What happens there leaves nothing on the disk. */
+function isInPrivateWindow(): boolean {
+  return typeof GM_info === 'object' && GM_info.isIncognito === true;
+}
 
 function withoutReasoning(entry: LogEntry): LogEntry {
   const copy = { ...entry };

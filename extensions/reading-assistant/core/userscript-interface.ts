@@ -90,5 +90,6 @@ declare global {
   var GM_download: ((details: GmDownload) => unknown) | undefined;
   function GM_getResourceURL(name: 'yIcon' | 'santaHat'): string;
   function GM_addStyle(css: string): unknown;
-  var GM_info: { script: { version: string } } | undefined;
+  /** Not every manager says whether the page stands in a private window. */
+  var GM_info: { script: { version: string }; isIncognito?: boolean } | undefined;
 }
