@@ -5,6 +5,7 @@ import {
   RAW_FILES_URL,
   REPOSITORY_URL,
 } from './core/project-addresses.ts';
+import { REQUEST_HOSTS } from './core/request-hosts.ts';
 import { SCRIPT_VERSION } from './core/script-version.ts';
 
 export { RAW_FILES_URL, SCRIPT_VERSION };
@@ -29,29 +30,6 @@ const MIRROR_HOSTS = [
   'download.archiveofourown.org',
   'test.archiveofourown.org',
   'insecure-test.archiveofourown.org',
-];
-
-/** The hosts that requests may reach; the extension's manifest names the same. */
-const REQUEST_HOSTS = [
-  'github.com',
-  'raw.githubusercontent.com',
-  'cdn.jsdelivr.net',
-  'translate.googleapis.com',
-  'translate-pa.googleapis.com',
-  'edge.microsoft.com',
-  'api-edge.cognitive.microsofttranslator.com',
-  'api.openai.com',
-  'api.anthropic.com',
-  'generativelanguage.googleapis.com',
-  'api.deepseek.com',
-  'open.bigmodel.cn',
-  'api.siliconflow.cn',
-  'api.groq.com',
-  'api.together.ai',
-  'api.cerebras.ai',
-  'api-inference.modelscope.cn',
-  'fanyi.baidu.com',
-  'transmart.qq.com',
 ];
 
 const GRANTS = [

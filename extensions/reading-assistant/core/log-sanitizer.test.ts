@@ -16,8 +16,8 @@ test.each([
   { data: { apiKeys: ['first', 'second'] }, logged: { apiKeys: '[MASKED]' } },
   { data: { paragraphs: 3 }, logged: { paragraphs: '[TEXT_CONTENT_MASKED]' } },
   {
-    data: { finalUrl: 'https://api.example/v1?model=m&key=secret#top' },
-    logged: { finalUrl: 'https://api.example/v1?model=m&key=[MASKED]#top' },
+    data: { finalUrl: 'https://api.openai.com/v1?model=m&key=secret#top' },
+    logged: { finalUrl: 'https://api.openai.com/v1?model=m&key=[MASKED]#top' },
   },
   { data: { url: 'https://my.own/v1' }, logged: { url: 'Custom URL [MASKED]' } },
   { data: { url: 'https://my.own/microsoft.com' }, logged: { url: 'Custom URL [MASKED]' } },
@@ -34,12 +34,18 @@ test.each([
   expect(sanitizeLogData(data)).toEqual(logged);
 });
 
-test('an address shows no credentials of any form', () => {
-  expect(maskAddress('https://me:pass@api.example/?access_token=a&n=1')).toBe(
-    'https://[MASKED]@api.example/?access_token=[MASKED]&n=1',
-  );
-  expect(maskAddress(' https://me:pass@api.example/?key=a b ')).toBe(
-    ' https://[MASKED]@api.example/?key=[MASKED]',
-  );
-  expect(maskAddress('see https://api.example/?key=a')).toBe('see https://api.example/?key=a');
+test.each([
+  {
+    address: 'https://me:pass@api.openai.com/?access_token=a&n=1',
+    shown: 'https://[MASKED]@api.openai.com/?access_token=[MASKED]&n=1',
+  },
+  {
+    address: ' https://me:pass@api.openai.com/?key=a b ',
+    shown: ' https://[MASKED]@api.openai.com/?key=[MASKED]',
+  },
+  { address: 'https://me:pass@my.own:8080/sk-1/v1', shown: 'https://my.own:8080/[MASKED]' },
+  { address: 'https://my own/sk-1/v1', shown: '[MASKED]' },
+  { address: 'see https://my.own/', shown: 'see https://my.own/' },
+])('the address "$address" shows no credentials', ({ address, shown }) => {
+  expect(maskAddress(address)).toBe(shown);
 });

@@ -1,4 +1,5 @@
 /** Makes what is logged fit to be shown to others: no credentials, no texts, no private addresses. */
+import { REQUEST_HOSTS } from './request-hosts.ts';
 
 const MASKED = '[MASKED]';
 const LONGEST_TEXT = 150;
@@ -30,15 +31,6 @@ const TEXT_FIELDS = new Set([
   'user_prompt',
 ]);
 
-/** Hosts of the built-in machine-translation and detection services, whose addresses are public. */
-const PUBLIC_SERVICE_HOSTS = [
-  'microsoft.com',
-  'microsofttranslator.com',
-  'googleapis.com',
-  'transmart.qq.com',
-  'fanyi.baidu.com',
-];
-
 export function sanitizeLogData(data: unknown): unknown {
   if (!data) return data;
   if (typeof data === 'string') return shorten(maskAddress(data), '... [TRUNCATED]');
@@ -53,11 +45,17 @@ export function sanitizeLogData(data: unknown): unknown {
 }
 
 /**
- * Masks the credentials in a text that begins as an address; gives any other text back unchanged.
- * Blanks don't end it: the browser sends them along, or leaves them out at both ends.
+ * Masks what an address can hold of a key: the credentials in one of a built-in service, all but the
+ * host in any other. Gives a text that begins with no address back unchanged. Blanks don't end it: the
+ * browser sends them along, or leaves them out at both ends.
  */
 export function maskAddress(text: string): string {
   if (!/^\s*https?:\/\//i.test(text)) return text;
+  if (!URL.canParse(text)) return MASKED;
+  if (!isPublicService(text)) {
+    const { protocol, host } = new URL(text);
+    return `${protocol}//${host}/${MASKED}`;
+  }
   return text
     .replace(/^(\s*https?:\/\/)[^/?#]*@/i, `$1${MASKED}@`)
     .replace(/([?&])([^=&#]*)=[^&#]*/g, (parameter, separator: string, name: string) =>
@@ -93,9 +91,7 @@ function isContainer(value: unknown): value is Record<string, unknown> {
 }
 
 function isPublicService(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const { hostname } = new URL(address);
-  return PUBLIC_SERVICE_HOSTS.some((host) => hostname === host || hostname.endsWith(`.${host}`));
+  return URL.canParse(address) && REQUEST_HOSTS.includes(new URL(address).hostname);
 }
 
 function shorten(text: string, ending: string): string {

@@ -26,7 +26,7 @@ beforeEach(() => {
 test('logs a request and its answer under one trace id, without what they carry', () => {
   const onload = vi.fn();
   const headers = { Authorization: 'Bearer sk-1' };
-  const url = 'https://api.example/?key=sk-2';
+  const url = 'https://api.openai.com/?key=sk-2';
   safeRequest({ method: 'POST', url, headers, data: 'a text', onload }, 'TRACE');
   sent.onload?.(response);
 
@@ -34,7 +34,7 @@ test('logs a request and its answer under one trace id, without what they carry'
   expect(Logger.history).toMatchObject([
     {
       traceId: 'TRACE',
-      message: '[REQ] POST https://api.example/?key=[MASKED]',
+      message: '[REQ] POST https://api.openai.com/?key=[MASKED]',
       data: { requestHeaders: { Authorization: '[MASKED]' }, requestBody: '[PAYLOAD_MASKED]' },
     },
     {
