@@ -1,16 +1,17 @@
 /**
- * Lists are often copied with one entry a line. A field of one line would turn the breaks into
- * blanks and so join all entries; commas keep them apart.
+ * Lists are often copied with one entry a line. A field of one line turns the breaks into blanks and so
+ * joins all entries; commas keep them apart.
  */
 export function pasteLinesAsList(field: HTMLInputElement): void {
-  field.addEventListener('paste', (event) => {
-    const pasted = event.clipboardData?.getData('text/plain') ?? '';
-    const lines = pasted.trim().split(/[\r\n]+/);
-    if (lines.length < 2) return;
-    event.preventDefault();
-    const { selectionStart, selectionEnd } = field;
-    const text = lines.map((line) => line.trim()).join('，');
-    field.setRangeText(text, selectionStart ?? 0, selectionEnd ?? 0, 'end');
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+  // Keyboards insert from clipboards of their own, without a paste event.
+  field.addEventListener('input', (event) => {
+    const { data, isComposing } = event as InputEvent;
+    if (!data || isComposing) return;
+    // Of the breaks at its end, the field keeps nothing.
+    const inserted = data.replace(/\r\n?/g, '\n').replace(/\n+$/, '');
+    const entries = inserted.trim().split(/\s*\n\s*/);
+    if (entries.length < 2) return;
+    const end = field.selectionEnd ?? 0;
+    field.setRangeText(entries.join('，'), end - inserted.length, end, 'end');
   });
 }
