@@ -65,6 +65,18 @@ test('a style sheet in work is not lost by Escape or a tap beside it', async () 
   expect(await readNames()).toEqual(['默认']);
 });
 
+test('an export writes the format that the section shows', async () => {
+  const page = await openSettings({ ...section, ao3_export_last_format: 'pdf' });
+  expect(await valueOf(page, '#export-format-select')).toBe('html');
+  await choose(page, '#export-format-select', 'epub');
+  await expect.poll(() => readStorage('ao3_export_selected_formats')).toEqual(['epub']);
+  await scrollAndTap(page, '#btn-export-format-choose');
+  await tapOn(page, '.export-format-item:has([value="pdf"])');
+  await tapOn(page, '.export-format-item:has([value="epub"])');
+  await tapOn(page, '#ef-btn-confirm');
+  await expect.poll(() => valueOf(page, '#export-format-select')).toBe('pdf');
+});
+
 test('an export without formats asks for some', async () => {
   const page = await openSettings({ ...section, ao3_export_selected_formats: [] });
   await scrollAndTap(page, '#btn-export-execute');

@@ -1,3 +1,4 @@
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { EXPORT_FORMATS } from '../../tools/export/default-templates.ts';
 import {
   ExportEngine,
@@ -40,6 +41,7 @@ export function openExportFormatModal(): void {
         role: 'confirm',
         press({ close }) {
           storeExportFormats(rows.filter(({ box }) => box.checked).map(({ format }) => format));
+          raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
           close();
         },
       },

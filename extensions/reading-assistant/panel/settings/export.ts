@@ -3,6 +3,7 @@ import {
   type ExportFormat,
   type ExportTemplate,
 } from '../../tools/export/default-templates.ts';
+import { readExportFormats, storeExportFormats } from '../../tools/export/export-engine.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
@@ -89,6 +90,8 @@ export class ExportModule extends BaseSettingsModule {
     const { control: format } = this.#format;
     format.addEventListener('change', () => {
       GM_setValue(LAST_FORMAT_KEY, format.value);
+      // Who chooses a format here wants such a file.
+      if (!readExportFormats().includes(this.#shownFormat)) storeExportFormats([this.#shownFormat]);
       this.onShow();
     });
     this.#styleEditor.control.addEventListener('click', () => {
@@ -100,7 +103,9 @@ export class ExportModule extends BaseSettingsModule {
 
   override onShow(): void {
     const last = GM_getValue(LAST_FORMAT_KEY);
-    setValue(this.#format.control, EXPORT_FORMATS.find((format) => format === last) ?? 'html');
+    const chosen = readExportFormats();
+    const formats = chosen.length > 0 ? chosen : EXPORT_FORMATS;
+    setValue(this.#format.control, formats.find((format) => format === last) ?? formats[0]!);
     this.#templates.store = ExportTemplateStore[this.#shownFormat];
     this.#templates.show();
   }
