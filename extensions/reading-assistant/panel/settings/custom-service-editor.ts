@@ -210,28 +210,33 @@ export class CustomServiceManager {
   }
 
   async #fetchModels({ id, name, url }: CustomService): Promise<void> {
-    try {
-      const request = describeCompatibleRequest(url, getFirstApiKey(id));
-      const { data } = (await requestModelList(request, FAILURES)) as { data?: unknown };
-      if (!Array.isArray(data) || data.length === 0) {
-        throw new Error('API 返回的数据格式不正确或模型列表为空。');
-      }
-      const models = readModelIds(data);
-      if (models.length === 0) throw new Error('未能从 API 响应中提取任何有效的模型 ID。');
-      await settleStoredValues();
-      // The reader may have typed a list meanwhile.
-      if (getCustomService(id)?.models?.length) return;
-      if (!updateModels(id, models, models.join(', '))) return;
-      Logger.info('Network', `成功为自定义服务 ${name || '新服务'} 获取 ${models.length} 个模型`);
-      if (this.#id === id) GM_setValue(LAST_SECTION_PREFIX_KEY + id, 'models');
-      // Shows them once nobody is typing.
-      raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
-    } catch (error) {
-      const { message } = error as Error;
-      Logger.error('Network', `自动获取模型失败: ${message}`);
-      notifyAndLog(`自动获取模型失败：${message}`, '操作失败', 'error');
+    const answer = await requestModels(url, getFirstApiKey(id)).catch((error: Error) => error);
+    await settleStoredValues();
+    const service = getCustomService(id);
+    // The reader may have typed a list meanwhile, or another address, which has then been asked too.
+    if (service?.url !== url || service.models?.length) return;
+    if (answer instanceof Error) {
+      Logger.error('Network', `自动获取模型失败: ${answer.message}`);
+      notifyAndLog(`自动获取模型失败：${answer.message}`, '操作失败', 'error');
+      return;
     }
+    updateModels(id, answer, answer.join(', '));
+    Logger.info('Network', `成功为自定义服务 ${name || '新服务'} 获取 ${answer.length} 个模型`);
+    if (this.#id === id) GM_setValue(LAST_SECTION_PREFIX_KEY + id, 'models');
+    // Shows them once nobody is typing.
+    raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
   }
+}
+
+async function requestModels(url: string, key: string): Promise<string[]> {
+  const request = describeCompatibleRequest(url, key);
+  const { data } = (await requestModelList(request, FAILURES)) as { data?: unknown };
+  if (!Array.isArray(data) || data.length === 0) {
+    throw new Error('API 返回的数据格式不正确或模型列表为空。');
+  }
+  const models = readModelIds(data);
+  if (models.length === 0) throw new Error('未能从 API 响应中提取任何有效的模型 ID。');
+  return models;
 }
 
 /** Userscript managers ask before a script may reach a new address. */

@@ -21,7 +21,7 @@ test.each([
   expect(describeBuiltInRequest(service, 'a&b')).toEqual({ url, headers });
 });
 
-test.each(['/chat', '/chat/', '/chat/completions', '/chat/completions/', ''])(
+test.each(['/chat', '/chat/', '/chat/completions', '/chat/completions/', '', '/'])(
   'a service’s own address may end in "%s"',
   (end) => {
     const request = describeCompatibleRequest(`https://models.example/v1${end}`, '');

@@ -36,7 +36,7 @@ export function describeBuiltInRequest(service: string, key: string): ModelListR
 /** For a service that speaks OpenAI's protocol; one of the reader's own may need no key. */
 export function describeCompatibleRequest(chatAddress: string, key: string): ModelListRequest {
   return {
-    url: `${chatAddress.replace(/\/chat\/?(?:completions)?\/?$/, '')}/models`,
+    url: `${chatAddress.replace(/(?:\/chat(?:\/completions)?)?\/?$/, '')}/models`,
     headers: key ? { Authorization: `Bearer ${key}` } : {},
   };
 }

@@ -74,6 +74,16 @@ describe('asks', () => {
     });
   });
 
+  test.each([
+    ['https://own.example/v1', 'https://own.example/v1/chat/completions'],
+    ['https://own.example/api/v1beta/', 'https://own.example/api/v1beta/chat/completions'],
+    ['https://own.example/v1/generate', 'https://own.example/v1/generate'],
+  ])('the reader’s own service at %s by %s', async (url, asked) => {
+    store.custom_services_list = [{ ...own, url }];
+    const { requests } = await translate('custom_1', openAIReply);
+    expect(requests[0]?.url).toBe(asked);
+  });
+
   test('the reader’s own service, which needs neither key nor model', async () => {
     const { requests, body } = await translate('custom_1', openAIReply, { keys: [] });
     expect(requests[0]).toMatchObject({ url: own.url });

@@ -18,6 +18,11 @@ const FIXED_TEMPERATURE_MODELS = /^o[13]/;
 export class OpenAICompatibleClient extends BaseApiClient {
   protected override readonly errorTable = OPENAI_ERRORS;
 
+  /** Services often name their base address only, such as "https://host/v1", and readers enter that. */
+  protected override _buildAddress(): string {
+    return super._buildAddress().replace(/(?<=\/v\d+\w*)\/?$/, '/chat/completions');
+  }
+
   protected override _buildHeaders(): Record<string, string> {
     const authorization = this.usedApiKey && { Authorization: `Bearer ${this.usedApiKey}` };
     return { 'Content-Type': 'application/json', ...authorization };
