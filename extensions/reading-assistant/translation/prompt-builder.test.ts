@@ -9,8 +9,7 @@ beforeAll(() => {
   Logger.config.level = 'OFF';
 });
 
-function build(systemPrompt?: string, texts = ['Hi'], toLang = 'zh-CN') {
-  const params = systemPrompt === undefined ? {} : { system_prompt: systemPrompt };
+function build(params = {}, texts = ['Hi'], toLang = 'zh-CN') {
   stubValueStore({ ao3_translation_profiles: [{ id: 'profile_default', services: [], params }] });
   const units = texts.map((innerHTML) => ({ innerHTML }) as Element);
   return PromptBuilder.build(units, 'auto', toLang, 'openai');
@@ -37,13 +36,23 @@ test('sends the units as they are, whatever they hold', () => {
 });
 
 test.each([
-  { prompt: '', start: '\n\n### CRITICAL' },
+  { prompt: ' \n', start: 'You are a professional translator' },
   { prompt: ' Translate. \n', start: 'Translate.\n\n### CRITICAL' },
   { prompt: '{systemDirectives}!', start: '### CRITICAL' },
 ])('adds the reply contract to the prompt "$prompt"', ({ prompt, start }) => {
-  const { systemPrompt } = build(prompt);
+  const { systemPrompt } = build({ system_prompt: prompt });
   expect(systemPrompt.startsWith(start)).toBe(true);
   expect(systemPrompt.match(/### CRITICAL/g)).toHaveLength(1);
+});
+
+test.each([
+  { prompt: ' Translate this: ', start: 'Translate this:\n\n[' },
+  { prompt: '{numberedText}!', start: '[' },
+  { prompt: '', start: 'Translate the following JSON array' },
+])('sends the units with the prompt "$prompt"', ({ prompt, start }) => {
+  const { userPrompt } = build({ user_prompt: prompt });
+  expect(userPrompt.startsWith(start)).toBe(true);
+  expect(userPrompt.match(/"text": "Hi"/g)).toHaveLength(1);
 });
 
 test('has an example for every target language, with its tags and its placeholder', () => {
