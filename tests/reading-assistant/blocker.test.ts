@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { openPage } from '../harness/index.ts';
-import { addToStorage } from './extension-storage.ts';
+import { addToStorage, readStorage } from './extension-storage.ts';
 import { sitePages } from './localisation/site-pages.ts';
 import { answerSlowly } from './slow-answer.ts';
 
@@ -50,6 +50,27 @@ test('Alt and a click block a tag at once, also in works that come later', async
     document.querySelector('ol.work')!.append(copy);
   });
   await expect.poll(async () => (await notesOf(page)).length).toBe(2);
+});
+
+test('rules name authors and warnings in either language', async () => {
+  await addToStorage({ ao3_blocker_content_author: 'Anonymous', ao3_blocker_tags_black: '' });
+  const page = await openPage(listing, { loggedIn: true });
+  // One of the two works is a gift.
+  await expect.poll(() => notesOf(page)).toEqual(Array(2).fill("屏蔽原因: 作者 'Anonymous'"));
+  await addToStorage({ ao3_blocker_content_author: '匿名' });
+  await expect.poll(() => notesOf(page)).toEqual(Array(2).fill("屏蔽原因: 作者 '匿名'"));
+  await addToStorage({ ao3_blocker_content_author: '' });
+  await expect.poll(() => notesOf(page)).toEqual([]);
+
+  const warning = 'li.warnings a[href*="Choose%20Not%20To%20Use"]';
+  expect(await page.$eval(warning, (link) => link.textContent)).toBe('不使用 Archive 预警');
+  await page.$eval(warning, (link) =>
+    link.dispatchEvent(new MouseEvent('click', { altKey: true, bubbles: true, cancelable: true })),
+  );
+  await expect.poll(() => notesOf(page)).not.toEqual([]);
+  expect(await readStorage('ao3_blocker_tags_black')).toBe(
+    "'Creator Chose Not To Use Archive Warnings'",
+  );
 });
 
 test('a list that arrives slowly never shows what is blocked', async () => {

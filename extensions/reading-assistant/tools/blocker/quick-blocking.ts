@@ -1,5 +1,6 @@
 import { getSourceText } from '../source-text.ts';
 import { refreshBlocker } from './page-blocking.ts';
+import { getEnglishNames } from './work-data.ts';
 import { addToRuleList, quoteEntry, splitList } from './rule-list-text.ts';
 
 /** Alt and a click on a title, an author or a tag block what the link names. */
@@ -28,7 +29,9 @@ function describeRule(link: HTMLAnchorElement): { key: string; entry: string } |
     return { key: 'ao3_blocker_content_author', entry: isWhole ? entry : quoteEntry(name) };
   }
   if (!link.classList.contains('tag')) return undefined;
-  return { key: 'ao3_blocker_tags_black', entry: quoteEntry(getSourceText(link)) };
+  const tag = getSourceText(link);
+  // The rule holds in both languages of the page.
+  return { key: 'ao3_blocker_tags_black', entry: quoteEntry(getEnglishNames(tag)[0] ?? tag) };
 }
 
 export function addBlockRule(key: string, entry: string): void {

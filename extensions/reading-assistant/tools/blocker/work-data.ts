@@ -56,14 +56,16 @@ function textOf(element: Element | null): string {
 function readAuthors(blurb: Element): string[] {
   const authors = Array.from(blurb.querySelectorAll('a[rel="author"]'), textOf);
   if (authors.length > 0) return authors;
-  // "The title by Anonymous"
+  // "The title by Anonymous for somebody, somebody else"
   const heading = blurb.querySelector('.header .heading')?.cloneNode(true) as Element | undefined;
   heading?.querySelector('a')?.remove();
+  for (const recipient of heading?.querySelectorAll('a[href*="/gifts"]') ?? []) recipient.remove();
   const name = heading?.textContent
     .replace(/\s+/g, ' ')
     .trim()
-    .replace(/^by\s+/i, '');
-  return name ? [name] : [];
+    .replace(/^by\s+/i, '')
+    .replace(/ for[ ,]*$/, '');
+  return name ? getBothNames(name) : [];
 }
 
 export function getCategorizedTags(blurb: Element): {
@@ -77,21 +79,29 @@ export function getCategorizedTags(blurb: Element): {
   for (const link of blurb.querySelectorAll('a.tag')) {
     const tag = getSourceText(link);
     const category = link.closest('li')?.classList;
-    tags.push(tag);
+    tags.push(...getBothNames(tag));
     if (category?.contains('relationships')) relationships.push(tag);
     if (category?.contains('characters')) characters.push(tag);
   }
   for (const element of blurb.querySelectorAll('.required-tags span.text')) {
     for (const part of element.textContent.split(/[,，]/)) {
       const shown = part.trim();
-      if (shown) tags.push(shown, ...getEnglishNames(shown));
+      if (shown) tags.push(...getBothNames(shown));
     }
   }
   return { tags, relationships, characters };
 }
 
-/** The English names of a rating, warning or category that the page shows in Chinese. */
-function getEnglishNames(shown: string): string[] {
+/** Readers can write rules in either language. */
+function getBothNames(shown: string): string[] {
+  return [shown, ...getEnglishNames(shown)];
+}
+
+/**
+ * What the site calls a tag, a warning or an author that the page shows in Chinese, its usual name
+ * first; nothing for a name that stands as people gave it.
+ */
+export function getEnglishNames(shown: string): string[] {
   return Array.from(pageConfig.globalFlexibleDict)
     .filter(([, chinese]) => chinese.trim() === shown)
     .map(([english]) => english);
