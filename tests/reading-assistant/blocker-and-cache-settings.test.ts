@@ -14,6 +14,9 @@ test('a rule that was entered takes effect at once', async () => {
   expect(await page.$('.ao3-blocker-work')).toBeNull();
 
   await choose(page, '#blocker-dimension-select', 'stats');
+  await fill(page, '#input-blocker-val', '1000～3000');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => readStorage('ao3_blocker_stats_max_words')).toBe('3000');
   await fill(page, '#input-blocker-val', '－5000');
   await choose(page, '#blocker-dimension-select', 'advanced');
   await choose(page, '#blocker-sub-dimension-select', 'scope');

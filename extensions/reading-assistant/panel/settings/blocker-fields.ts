@@ -5,6 +5,7 @@ interface ViewField {
   field: BlockerField;
   label?: string;
   placeholder: string;
+  isNumber?: boolean;
 }
 
 export interface BlockerView {
@@ -46,8 +47,16 @@ export const blockerDimensions: BlockerDimension[] = [
     views: [
       range('words', '字数范围', '1000-10000'),
       range('chapters', '章节范围', '2-50'),
-      single('update', '更新时间', 'stats_update', '6', 'n 月内未更新 (连载)'),
-      single('crossover', '同人圈数', 'stats_crossover', '5', '最大数量限制'),
+      {
+        id: 'update',
+        text: '更新时间',
+        fields: [number('stats_update', '6', 'n 月内未更新 (连载)')],
+      },
+      {
+        id: 'crossover',
+        text: '同人圈数',
+        fields: [number('stats_crossover', '5', '最大数量限制')],
+      },
       single('lang', '语言筛选', 'adv_lang', '中文-普通话 國語, English', '仅显示的语言'),
     ],
   },
@@ -61,8 +70,8 @@ export const blockerDimensions: BlockerDimension[] = [
         id: 'scope',
         text: '调整检索深度',
         fields: [
-          { field: 'adv_scope_rel', label: '主要关系检索深度', placeholder: '1' },
-          { field: 'adv_scope_char', label: '主要角色检索深度', placeholder: '5' },
+          number('adv_scope_rel', '1', '主要关系检索深度'),
+          number('adv_scope_char', '5', '主要角色检索深度'),
         ],
       },
     ],
@@ -77,6 +86,10 @@ function single(
   label?: string,
 ): BlockerView {
   return { id, text, fields: [{ field, placeholder, label }] };
+}
+
+function number(field: BlockerField, placeholder: string, label: string): ViewField {
+  return { field, label, placeholder, isNumber: true };
 }
 
 function range(id: 'words' | 'chapters', text: string, placeholder: string): BlockerView {

@@ -21,7 +21,7 @@ import { saveOpenField } from '../field-saving.ts';
 import { blockerDimensions, type BlockerDimension, type BlockerView } from './blocker-fields.ts';
 
 const FIELD_ID = 'input-blocker-val';
-const RANGE_SEPARATOR = /[-－—]/;
+const RANGE_SEPARATOR = /[-－–—~～到至]+/;
 
 /** Edits the rules by which works are hidden. The works of the open page follow at once. */
 export class BlockerSettingsModule extends BaseSettingsModule {
@@ -107,24 +107,26 @@ function findById<Entry extends { id: string }>(entries: Entry[], id: string): E
 }
 
 function createFields({ text, fields }: BlockerView): TextField[] {
-  return fields.map(({ field, label, placeholder }, index) =>
-    createSavingField(
+  return fields.map(({ field, label, placeholder, isNumber = false }, index) => {
+    const textField = createSavingField(
       {
         id: fields.length > 1 ? `${FIELD_ID}-${index}` : FIELD_ID,
         label: label ?? describeDepth(field) ?? text,
         placeholder,
-        isList: true,
+        isList: !isNumber,
         value: readText(field),
       },
       (value) => saveField(field, value),
-    ),
-  );
+    );
+    if (isNumber) textField.control.inputMode = 'numeric';
+    return textField;
+  });
 }
 
 function createRangeField({ text, fields }: BlockerView): TextField {
   const [from, to] = fields.map(({ field }) => field) as [BlockerField, BlockerField];
   const end = readText(to);
-  return createSavingField(
+  const textField = createSavingField(
     {
       id: FIELD_ID,
       label: text,
@@ -137,6 +139,9 @@ function createRangeField({ text, fields }: BlockerView): TextField {
       saveField(to, second.trim());
     },
   );
+  // The keyboard for numbers may lack a hyphen.
+  textField.control.inputMode = 'tel';
+  return textField;
 }
 
 function createSavingField(

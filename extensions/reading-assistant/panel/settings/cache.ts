@@ -127,7 +127,7 @@ function createLimitField(setting: Setting<number>, name: string, label: string)
     label,
     placeholder: String(setting.fallback),
     save(text) {
-      const limit = Number.parseInt(text, 10);
+      const limit = Number.parseInt(text.normalize('NFKC'), 10);
       if (!(limit > 0)) return false;
       setting.save(limit);
     },

@@ -100,7 +100,12 @@ test.each([
     rules: { content_author: 'Someone', content_id: 12, content_title: 'night' },
     reason: "作者 'someone'；作品 ID '12'；标题关键词 'night'",
   },
-  { rules: { stats_min_words: '1000', stats_max_chapters: '3' }, reason: '字数少于 1000' },
+  {
+    rules: { content_id: '1, https://archiveofourown.org/works/12/chapters/34?view=1' },
+    reason: "作品 ID '12'",
+  },
+  { rules: { stats_min_words: '１０００', stats_max_chapters: '3' }, reason: '字数少于 1000' },
+  { rules: { stats_update: '-1', adv_char: 'a', adv_scope_char: '-1' }, reason: null },
   {
     rules: { stats_update: "'6'", stats_crossover: '2 个' },
     reason: '未更新超过 6 个月；同人圈超过 2 个',

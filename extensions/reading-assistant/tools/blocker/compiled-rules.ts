@@ -74,7 +74,7 @@ export function updateBlockerCache(): void {
     },
     content: {
       author: new Set(readWords('content_author')),
-      id: new Set(readWords('content_id')),
+      id: new Set(readWords('content_id').map(toWorkId)),
       title: readWords('content_title'),
       summary: readWords('content_summary'),
     },
@@ -84,7 +84,7 @@ export function updateBlockerCache(): void {
       minChapters: readNumber('stats_min_chapters'),
       maxChapters: readNumber('stats_max_chapters'),
       update: readNumber('stats_update'),
-      crossover: Number.parseInt(readText('stats_crossover').replace(/\D/g, ''), 10),
+      crossover: Number.parseInt(readAmount('stats_crossover').replace(/\D/g, ''), 10),
     },
     adv: {
       pairing: parseBlockerList(readText('adv_pairing')).map(createMatcher),
@@ -122,7 +122,17 @@ function readWords(field: BlockerField): string[] {
   return parseBlockerList(readText(field)).map(normalizeText);
 }
 
+/** A phone copies links, which hold the number. */
+function toWorkId(entry: string): string {
+  return /\/works\/(\d+)/.exec(entry)?.[1] ?? entry;
+}
+
 function readNumber(field: BlockerField): number {
-  const text = normalizeBlockerInput(readText(field)).trim();
-  return Number.parseInt(text.replace(/^['"]/, ''), 10);
+  const number = Number.parseInt(readAmount(field).replace(/^['"]/, ''), 10);
+  return number >= 0 ? number : NO_LIMIT;
+}
+
+/** Chinese keyboards also type wide digits. */
+function readAmount(field: BlockerField): string {
+  return normalizeBlockerInput(readText(field).normalize('NFKC')).trim();
 }
