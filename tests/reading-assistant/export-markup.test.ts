@@ -37,8 +37,10 @@ test.each([
     what: 'anchors and links to them',
     markup:
       '<a name="1 a">a</a><p id="1 a">b</p><a href="#1%20a">c</a><a href="#gone">d</a>' +
-      '<a href="javascript:e()">e</a>',
-    written: '<a id="_1_a">a</a><p>b</p><a href="#_1_a">c</a><a>d</a><a>e</a>',
+      '<a href="javascript:e()">e</a><a id="①"></a><a href="#①">f</a><a href="#②">g</a>',
+    written:
+      '<a id="_1_20a">a</a><p>b</p><a href="#_1_20a">c</a><a>d</a>' +
+      '<a>e</a><a id="_2460"></a><a href="#_2460">f</a><a>g</a>',
   },
   {
     what: 'loose text in quotes and lists',

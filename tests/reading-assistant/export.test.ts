@@ -28,6 +28,8 @@ const oddMarkup = `
   <table border="1"><caption>c</caption><tfoot><tr><td>f</td></tr></tfoot>
     <tr><td rowspan="2">x<p>y</p></td></tr><tr></tr></table><table></table>
   <em><p>block in em</p><ul><li>li</li></ul><hr></em><h1>h<p>p</p></h1>
+  <p><a id="注①" href="#注②">①</a> <a id="注②" href="#%E6%B3%A8%E2%91%A0">②</a></p>
+  <p><a href="mailto: me@example.org?subject=A b">mail</a> <a href='mailto:"Me" <me@example.org>'>M</a></p>
   <a href="javascript:alert(1)">js</a> <a href="http://[bad">bad</a>
   <a href="https://example.org/a|b%?c={d}[e]^#f#g">odd</a> <a><p>block</p></a>
   <pre>pre <big>b</big><sup>s</sup></pre><form><input><button>b</button></form><svg></svg>
@@ -192,13 +194,18 @@ test('a format that fails is reported and stops no other', async () => {
   await page.waitForSelector('::-p-text(导出 EPUB 失败: No luck)');
 });
 
-test('a PDF holds all chapters, and a template runs no script', async () => {
+test('a PDF holds all chapters, waits for no lost picture, and a template runs no script', async () => {
   const css = `h2 { color: red }</style><script>parent.document.body.id = 'changed'</script>`;
   const template = { id: 'own', name: 'Own', isProtected: false, css };
   const page = await openWork(wholeWork, {
     ao3_export_selected_formats: ['pdf'],
     ao3_export_templates: { html: [], epub: [], pdf: [template] },
     ao3_export_selected_templates: { pdf: 'own' },
+  });
+  answer('pictures.example', () => new Promise(() => {}));
+  await page.$eval('.userstuff.module', (chapter) => {
+    const picture = Object.assign(new Image(), { src: 'https://pictures.example', alt: 'Late' });
+    chapter.prepend(picture);
   });
   const title = await page.title();
   const file = await printToFile();
@@ -209,13 +216,27 @@ test('a PDF holds all chapters, and a template runs no script', async () => {
   expect(await page.$eval('body', ({ id }) => id)).toBe('');
   const printed = () => readFile(file, 'latin1').catch(() => '');
   await expect.poll(printed).toContain('%%EOF');
-  const text = getLetters(await readPdf(await readFile(file)));
+  const printedText = await readPdf(await readFile(file));
+  expect(printedText).toContain('https://archiveofourown.org/works/1002');
+  expect(printedText).not.toContain('blob:');
+  const text = getLetters(printedText);
   // Whole paragraphs could be parted by the end of a page.
   const lines = await page.$$eval('.userstuff.module > :last-child, details > p', (paragraphs) =>
     paragraphs.map(({ textContent }) => textContent.slice(0, 30)),
   );
   expect(lines).toHaveLength(6);
   expect(lines.filter((line) => !text.includes(getLetters(line)))).toEqual([]);
+});
+
+test('a tab has its title again also after a hasty second press', async () => {
+  const page = await openWork('/works/1001', { ao3_export_selected_formats: ['pdf'] });
+  const title = await page.title();
+  await printToFile();
+  await startExport(page);
+  await startExport(page);
+  await page.waitForFunction(() => document.querySelectorAll('body > iframe').length === 2);
+  await page.waitForFunction(() => !document.querySelector('body > iframe'));
+  expect(await page.title()).toBe(title);
 });
 
 async function openExported(content: Uint8Array): Promise<Page> {

@@ -313,14 +313,17 @@ function getOwnStyle({ style }: HTMLElement): string {
   return style.cssText;
 }
 
-/** Encodes what browsers let pass and the standard forbids. */
+/** Encodes what browsers let pass and the standard forbids; blanks are left in mail addresses only. */
 function toStrictAddress({ href }: URL): string {
-  return href.replace(/[[\]{}|^`]|%(?![\da-f]{2})|(?<=#.*)#/gi, encodeURIComponent);
+  return href
+    .replaceAll(' ', '')
+    .replace(/[[\]{}|^`<>"\\]|%(?![\da-f]{2})|(?<=#.*)#/gi, encodeURIComponent);
 }
 
-/** Anchors of HTML can have any name. */
+/** Anchors of HTML can have any name. Those in books stay apart: "注①" is another than "注②". */
 function toId(name: string): string {
-  return name.replace(/[^\p{L}\p{N}_.-]/gu, '_').replace(/^(?![\p{L}_])/u, '_');
+  const id = name.replace(/[^\w.-]/gu, (character) => `_${character.codePointAt(0)!.toString(16)}`);
+  return id.replace(/^(?![a-z_])/i, '_');
 }
 
 function decode(fragment: string): string {
