@@ -88,6 +88,15 @@ test('a tap and a long press open the panel, and the button retracts after it', 
   }
 });
 
+test('a hasty second tap does not close what the first has opened', async () => {
+  const page = await openWork();
+  await tap(page, firstPlace);
+  await tap(page, firstPlace);
+  // Both have been heard.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(await isOpen(page)).toBe(true);
+});
+
 test('two taps do what the reader has set for them', async () => {
   const unit = { click: 'none', double_click: 'toggle_panel' };
   await addToStorage({ ao3_fab_actions: { unit } });

@@ -4,6 +4,8 @@ import type { FabGesture } from '../../core/button-settings.ts';
 const DRAG_THRESHOLD = 5;
 const LONG_PRESS_DURATION = 500;
 const DOUBLE_CLICK_PAUSE_MS = 250;
+/** The second of two clicks within this time, where they mean no more than one, is a slip. */
+const SLIP_PAUSE_MS = 300;
 
 export interface GestureListeners {
   onPress: () => void;
@@ -32,6 +34,7 @@ export class Gestures {
   readonly #listeners: GestureListeners;
   #press: Press | undefined;
   #clickTimer: ReturnType<typeof setTimeout> | undefined;
+  #lastClick = -Infinity;
 
   constructor(element: HTMLElement, listeners: GestureListeners) {
     this.#listeners = listeners;
@@ -103,7 +106,9 @@ export class Gestures {
       event.preventDefault();
       event.stopPropagation();
     } else if (!this.#listeners.hasDoubleClick()) {
-      this.#listeners.onGesture('click');
+      const pause = event.timeStamp - this.#lastClick;
+      this.#lastClick = event.timeStamp;
+      if (pause > SLIP_PAUSE_MS) this.#listeners.onGesture('click');
     } else if (this.#clickTimer) {
       this.#stopWaiting();
       this.#listeners.onGesture('double_click');
