@@ -36,17 +36,20 @@ function getChange(params: FormatParams, name: NumericParam): string | undefined
   return isChange ? value : undefined;
 }
 
+/** Text beside a bullet stays there, even where a paragraph holds it. */
+const INDENTED = `:is(p:not(li > p), .${textBlock})`;
+
 /** In a paragraph of several lines, or of two languages, each of them is indented by itself. */
 function buildIndentRules(indent: string, regions: string[]): string {
   const width = indent === 'force_indent' ? '2em' : '0';
   const region = `:is(${regions.join()})`;
   return `
-${region} :is(p, .${textBlock}) {
+${region} ${INDENTED} {
   text-indent: ${width} !important; padding-left: 0 !important; margin-left: 0 !important;
 }
 ${region} p:has(.${textBlock}, .${original}) { text-indent: 0 !important; }
-${region} .${textBlock}:not(:has(.${original})), ${region} .${original} {
+${region} .${textBlock}:not(:has(.${original})), ${region} ${INDENTED} > .${original} {
   margin-left: ${width} !important;
 }
-${region} .${translated} { text-indent: ${width} !important; }`;
+${region} ${INDENTED} > .${translated} { text-indent: ${width} !important; }`;
 }
