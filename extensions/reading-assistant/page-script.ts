@@ -1,5 +1,6 @@
 /** The page script: runs in the page's own world and holds nearly all of the assistant. */
 import { allSettings } from './all-settings.ts';
+import { removeCopiedMarks } from './core/copied-marks.ts';
 import { CrossTabSyncManager } from './core/cross-tab-sync.ts';
 import { readFeatureSwitches } from './core/feature-switches.ts';
 import { generalSettings } from './core/general-settings.ts';
@@ -8,6 +9,7 @@ import { Logger } from './core/logger.ts';
 import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
 import { runEach } from './core/run-each.ts';
+import { returnToReadingPlace } from './core/return-to-place.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
 import { TranslationCacheDB } from './core/translation-cache.ts';
 import { watchUpdate } from './localisation/document-watcher.ts';
@@ -30,7 +32,11 @@ import { restoreDefaultTemplates } from './tools/export/template-store.ts';
 import { normalizeAllApiKeys } from './tools/normalize-api-keys.ts';
 import { checkForGlossaryUpdates } from './translation/glossary/update-check.ts';
 import { FabStatusLight } from './translation/page/full-page/status-light.ts';
-import { startTranslation, translation } from './translation/page/translation-mode.ts';
+import {
+  startEarlyButtons,
+  startTranslation,
+  translation,
+} from './translation/page/translation-mode.ts';
 import { BASE_AI_PARAMS, ProfileManager } from './translation/parameter-profiles.ts';
 import { listOwnServiceSettings } from './translation/service-settings.ts';
 
@@ -49,6 +55,7 @@ const startUp: (() => void)[] = [
   () => runDataMigration(BASE_AI_PARAMS),
   updateBlockerCache,
   initGlobalStyles,
+  removeCopiedMarks,
   applyFormatting,
   () => void checkForGlossaryUpdates(),
   restoreDefaultTemplates,
@@ -58,6 +65,7 @@ const startUp: (() => void)[] = [
   initQuickBlockFeature,
   localisePage,
   scanAllWorks,
+  returnToReadingPlace,
   () => startTranslation(statusLight),
   () => watchUpdate([readingFormat, localisation, blocker, translation]),
 ];
@@ -66,7 +74,7 @@ publishMonthMap();
 readFeatureSwitches();
 Logger.readConfig();
 if (document.readyState === 'loading') {
-  runEach([startEarlyPass, startEarlyBlocking]);
+  runEach([startEarlyPass, startEarlyBlocking, startEarlyButtons]);
   document.addEventListener('DOMContentLoaded', start, { once: true });
 } else {
   start();

@@ -103,6 +103,45 @@ test('a text that grows and one without paragraphs are translated, one in Chines
   expect(asked.flatMap(({ texts }) => texts).join()).not.toMatch(/潮水/);
 });
 
+test('a paragraph in italics that is tried again is sent and shown once', async () => {
+  serveTranslations(() => 'cut-off-json');
+  const page = await openChapter('<p><em>The whole reef</em></p>', fullPage, '');
+  await page.waitForSelector('.retry-translation-button');
+  const asked = serveTranslations();
+  await page.click('.retry-translation-button');
+  await page.waitForSelector('p .ao3-translated-content[lang]');
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  expect(await countTranslations(page)).toBe(1);
+  expect(asked.flatMap(({ texts }) => texts)).toEqual(['<em>The whole reef</em>']);
+});
+
+test('a chapter with a word of the site for a name is sent in English', async () => {
+  const asked = serveTranslations();
+  const page = await openChapter('<p>Driftwood</p>', fullPage, 'Gifts');
+  await page.waitForSelector('h3 > .ao3-translated-title');
+  expect(asked.flatMap(({ texts }) => texts)).toContain('Gifts');
+});
+
+test('a link that a script adds to a waiting paragraph is a part of it', async () => {
+  const asked = serveTranslations();
+  const page = await openChapter(
+    '<p style="margin-bottom: 4000px">Shoal</p><p id="waiting">Sandbank</p>',
+    fullPage,
+    '',
+  );
+  await expect.poll(() => countTranslations(page)).toBe(1);
+  await page.$eval('#waiting', (paragraph) => {
+    paragraph.insertAdjacentHTML('beforeend', ' <a href="/">with seals</a>');
+    paragraph.scrollIntoView();
+  });
+  await page.waitForSelector('#waiting .ao3-translated-content');
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  expect(await countTranslations(page)).toBe(2);
+  expect(asked.flatMap(({ texts }) => texts).join()).toMatch(
+    /^Shoal,Sandbank <a[^>]*>with seals<\/a>$/,
+  );
+});
+
 test('a stop within a slow answer leaves one run, which takes that answer, and a change of mode none', async () => {
   const asked = serveTranslations(() => 'slow-answer');
   const page = await openChapter('<p>Ebb one</p><p>Ebb two</p>', fullPage, '');
@@ -154,7 +193,11 @@ test('a tap on the floating button starts and ends it, and a light tells how it 
   const page = await openChapter('<p>Flotsam</p>', { ao3_translation_mode: 'full_page' }, '');
   await useMetaViewport(page);
   await getBox(page, '#ao3-trans-fab');
-  const tapButton = () => tap(page, { x: 394, y: 686 });
+  const tapButton = async () => {
+    await tap(page, { x: 394, y: 686 });
+    // Else the next one would count as a slip.
+    await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  };
   const getLight = () =>
     page.$eval(inLayer('#ao3-fab-status-light'), ({ className }) => className.split('-').at(-1));
   expect(await getLight()).toBe('idle');

@@ -81,8 +81,10 @@ test.each([
 test('every line of the chosen regions gets the same indent', async () => {
   const notes = '<div class="notes"><div class="userstuff"><p>\u3000\u3000Notes</p></div></div>';
   const lines = '<p>\u3000<i>\u3000One</i></p><p>Two</p><p>&nbsp; Three<br>Four</p>';
+  const list =
+    '<ul><li>Five</li><li><span class="ao3-original-content">Six</span></li><li><p>Seven</p></li></ul>';
   const page = await openText(
-    `${notes}<div id="chapters"><div class="userstuff">${lines}</div></div>`,
+    `${notes}<div id="chapters"><div class="userstuff">${lines}${list}</div></div>`,
     { indent: 'force_indent', indentElements: ['work_text'] },
   );
   const indents = await page.evaluate(() => {
@@ -104,6 +106,10 @@ test('every line of the chosen regions gets the same indent', async () => {
     ['Two', 40],
     ['Three', 40],
     ['Four', 40],
+    // Beside their bullets, which stand 40 pixels away from the margin.
+    ['Five', 48],
+    ['Six', 48],
+    ['Seven', 48],
   ]);
 });
 
@@ -116,6 +122,19 @@ test('lines stay lines when the page’s translations are cleared', async () => 
     document.dispatchEvent(new CustomEvent('ao3-mode-changed', { detail }));
   });
   await expect.poll(() => page.$$eval('.ao3-text-block', ({ length }) => length)).toBe(2);
+});
+
+test('what a writer has copied out of a translated page is her own text', async () => {
+  const page = await openChapter(
+    `<p><span class="ao3-original-content">Copied words</span>
+      <span class="ao3-translated-content mine">and more</span></p>`,
+    { translation_display_mode: 'translation_only' },
+  );
+  const paragraph = await page.waitForSelector('[role="article"] p');
+  expect(await paragraph?.evaluate((element) => element.innerText)).toBe('Copied words and more');
+  expect(await paragraph?.evaluate((element) => element.innerHTML)).toMatch(
+    /^<span>Copied words<\/span>\s*<span class="mine">and more<\/span>$/,
+  );
 });
 
 test('translations stand below their originals, or alone', async () => {

@@ -265,7 +265,8 @@ test('what is cached needs no token, and neither does a scene break', async () =
   await translateAll();
   expect(await getTokens()).toEqual(tokens);
   expect(asked).toHaveLength(3);
-  expect(await countTranslations()).toBe(48);
+  // A scene break is not repeated.
+  expect(await countTranslations()).toBe(24);
 });
 
 test('one bad paragraph fails alone, and can be tried again', async () => {

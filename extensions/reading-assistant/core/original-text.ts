@@ -1,13 +1,4 @@
-import { ORIGINALS, toSelector, TranslationClass, TRANSLATIONS } from './translation-marks.ts';
-
-const ADDED_PARTS = [
-  TRANSLATIONS,
-  toSelector(
-    TranslationClass.translateButton,
-    TranslationClass.translatedTags,
-    TranslationClass.regionError,
-  ),
-].join();
+import { ADDED_PARTS, ORIGINALS } from './translation-marks.ts';
 
 /** What a part of the page said before it was translated. */
 export function getOriginalText(node: Node): string {

@@ -1,66 +1,32 @@
-import { TranslationClass } from './translation-marks.ts';
+import { findCounterpart } from './letter-position.ts';
+import { findTopLetter, getLetterBox } from './top-letter.ts';
 
 /**
- * Lets `write` bring or take translations without moving the line at the top of the screen. The
- * browser holds the place between paragraphs, but not among the lines of one.
- * @param units what changes, if not the whole page
+ * Lets `write` change the page's texts or their looks without moving the letter at the top of the
+ * screen. The browser holds the place only while the line there stays, and not within a paragraph.
  */
-export function keepReadingPlace(
-  write: () => void,
-  units: Iterable<Element> = document.getElementsByClassName(TranslationClass.textBlock),
-): void {
-  const line = findTopLine([...units]);
-  const text = line && findText(line);
-  if (!text) {
+export function keepReadingPlace(write: () => void): void {
+  // The start of a page stays its start.
+  const letter = scrollY > 0 ? findTopLetter() : undefined;
+  if (!letter) {
     write();
     return;
   }
-  // Clearing the page takes its lines apart, but leaves their texts.
-  holdTop(() => (line.isConnected ? getTop(line) : getTop(text)), write);
+  // Only one of a text's two languages may be left.
+  const counterpart = findCounterpart(letter);
+  const measure = () => (getLetterBox(letter) ?? (counterpart && getLetterBox(counterpart)))?.top;
+  holdTop(measure, write);
 }
 
 /** Lets `write` change the text around a button without moving it from under the finger. */
 export function keepInPlace(button: Element, write: () => void): void {
-  holdTop(() => getTop(button), write);
+  holdTop(() => button.getBoundingClientRect().top, write);
 }
 
-function holdTop(measure: () => number, write: () => void): void {
+function holdTop(measure: () => number | undefined, write: () => void): void {
   const before = measure();
   write();
-  const shift = measure() - before;
-  if (shift !== 0) scrollBy({ top: shift, behavior: 'instant' });
-}
-
-/** The first line on the screen of the paragraph that begins above it. */
-function findTopLine(units: Element[]): Element | undefined {
-  const blocks = units.filter((unit) => unit.classList.contains(TranslationClass.textBlock));
-  const paragraphs = new Set(blocks.map(({ parentElement }) => parentElement));
-  for (const paragraph of paragraphs) {
-    const { top = 0, bottom = 0 } = paragraph?.getBoundingClientRect() ?? {};
-    if (!paragraph || top >= 0 || bottom <= 0) continue;
-    return findFirstOnScreen(paragraph.getElementsByClassName(TranslationClass.textBlock));
-  }
-  return undefined;
-}
-
-function findFirstOnScreen(lines: HTMLCollectionOf<Element>): Element | undefined {
-  let start = 0;
-  let end = lines.length;
-  while (start < end) {
-    const middle = (start + end) >> 1;
-    if ((lines[middle]?.getBoundingClientRect().bottom ?? 0) > 0) end = middle;
-    else start = middle + 1;
-  }
-  return lines[start];
-}
-
-function findText(line: Element): Node | null {
-  const path = './/text()[normalize-space()]';
-  return document.evaluate(path, line, null, XPathResult.FIRST_ORDERED_NODE_TYPE).singleNodeValue;
-}
-
-function getTop(node: Node): number {
-  const range = document.createRange();
-  range.selectNode(node);
-  return range.getBoundingClientRect().top;
+  const after = measure();
+  if (before === undefined || after === undefined || before === after) return;
+  scrollBy({ top: after - before, behavior: 'instant' });
 }

@@ -54,6 +54,9 @@ export function toSelector(...classNames: string[]): string {
   return classNames.map((name) => `.${name}`).join();
 }
 
+/** Whatever translation writes into the page, and what it puts around the site's texts. */
+export const TRANSLATION_MARKS = toSelector(...Object.values(TranslationClass));
+
 /** What the site has written, where a translation stands beside it. */
 export const ORIGINALS = toSelector(
   TranslationClass.original,
@@ -65,3 +68,15 @@ export const TRANSLATIONS = toSelector(
   TranslationClass.translatedTitle,
   TranslationClass.translatedTag,
 );
+
+/** Cached translations are found by what the page says without these. */
+export const ADDED_PARTS = [
+  TRANSLATIONS,
+  toSelector(
+    TranslationClass.translateButton,
+    TranslationClass.translatedTags,
+    TranslationClass.regionError,
+  ),
+].join();
+/** Nothing in these is the site's. */
+export const OWN_PARTS = `${ADDED_PARTS}, ${toSelector(TranslationClass.titleUnit)}`;

@@ -1,10 +1,5 @@
 import { TimeSlicer } from '../core/timing.ts';
-import {
-  ORIGINALS,
-  toSelector,
-  TranslationClass,
-  TRANSLATIONS,
-} from '../core/translation-marks.ts';
+import { OWN_PARTS, TRANSLATION_MARKS } from '../core/translation-marks.ts';
 import { pageConfig } from './page-config.ts';
 import { hasLetters } from './text-lookup.ts';
 
@@ -25,15 +20,6 @@ const OBSERVED: MutationObserverInit = {
   attributeFilter: ['value', 'placeholder', 'aria-label', 'data-confirm', 'title', 'class'],
   attributeOldValue: true,
 };
-
-const FAILURES = toSelector(TranslationClass.regionError);
-/** What the assistant puts among the site's texts. Nobody hears of its interface, in a shadow tree. */
-const OWN_OUTPUT = [ORIGINALS, TRANSLATIONS, FAILURES].join();
-const OWN_TARGETS = toSelector(
-  TranslationClass.translated,
-  TranslationClass.translatedTag,
-  TranslationClass.translateButton,
-);
 
 /** Tells the followers, in their order, what the site does to the page after it has loaded. */
 export function watchUpdate(followers: PageFollower[]): void {
@@ -75,7 +61,7 @@ export function watchUpdate(followers: PageFollower[]): void {
 
 function findChanged(record: MutationRecord): Element[] {
   const target = record.target instanceof Element ? record.target : record.target.parentElement;
-  if (!target || target.matches(OWN_TARGETS) || target.closest(FAILURES)) return [];
+  if (!target || target.closest(OWN_PARTS)) return [];
   switch (record.type) {
     case 'attributes':
       return isAttributeOfInterest(target, record) ? [target] : [];
@@ -84,7 +70,7 @@ function findChanged(record: MutationRecord): Element[] {
     case 'childList':
       return [...record.addedNodes].flatMap((node) => {
         if (!(node instanceof Element)) return hasLetters(node.nodeValue) ? [target] : [];
-        return node.matches(OWN_OUTPUT) ? [] : [node];
+        return node.matches(TRANSLATION_MARKS) ? [] : [node];
       });
   }
 }

@@ -21,11 +21,7 @@ export function startEarlyPass(): void {
   followParser();
 
   function followParser(): void {
-    // Menus and headings come before it or begin it; it also tells the page's type.
-    if (!document.getElementById('main')) return;
-    // After the site's own styles and before the page is shown, so that nothing moves later.
-    initGlobalStyles();
-    if (!pageConfig.currentPageType) updatePageConfig();
+    if (!prepareArrivingPage()) return;
     if (pageConfig.currentPageType) {
       arriving?.style.removeProperty('opacity');
       arriving = localiseFinished(document.body, finished);
@@ -38,6 +34,16 @@ export function startEarlyPass(): void {
     observer.disconnect();
     arriving?.style.removeProperty('opacity');
   }
+}
+
+/** Styles the page and finds its type; false while too little of it is there. */
+export function prepareArrivingPage(): boolean {
+  // Menus and headings come before it or begin it; it also tells the page's type.
+  if (!document.getElementById('main')) return false;
+  // After the site's own styles and before the page is shown, so that nothing moves later.
+  initGlobalStyles();
+  if (!pageConfig.currentPageType) updatePageConfig();
+  return true;
 }
 
 /** Gives the element whose text is still on its way, if that is the site's. */

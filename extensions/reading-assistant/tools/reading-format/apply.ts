@@ -2,6 +2,7 @@ import { FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY } from '../../core/
 import { Setting } from '../../core/setting.ts';
 import { listOf, record, text, textOrNumber } from '../../core/value-guards.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
+import { keepReadingPlace } from '../../core/reading-place.ts';
 import { FormattingManager } from './profiles.ts';
 import { buildFormatRules } from './rules.ts';
 import { splitBrParagraphs } from '../../core/text-blocks.ts';
@@ -34,10 +35,12 @@ export const formatSettings = [
 export function applyFormatting(): void {
   const params = FormattingManager.getCurrentProfile()?.params;
   if (!params) return;
-  splitBrParagraphs();
-  cleanManualIndents();
   const rules = buildFormatRules(params, FormattingManager.getIndentSelectors());
-  getStyle().textContent = rules;
+  keepReadingPlace(() => {
+    splitBrParagraphs();
+    cleanManualIndents();
+    getStyle().textContent = rules;
+  });
 }
 
 /** Gives texts that the site adds later the same paragraphs as those it brought. */

@@ -27,7 +27,7 @@ export interface EngineOptions {
 /** What a controller keeps of a running engine. */
 export interface EngineHandle {
   /** Takes units without a state, or "queued" ones. */
-  addUnits(units: Iterable<Element>): void;
+  addUnits(units: Element[]): void;
   scheduleProcessing(): void;
   /** Ends the engine and takes its marks from the units that it has not finished. */
   disconnect(): void;

@@ -11,6 +11,7 @@ import { KeyBlacklistManager } from '../api-keys.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
 import { MISSING_RESULT, translateParagraphs } from '../paragraph-pipeline.ts';
 import { getValidEngineName } from '../services.ts';
+import { isWordless } from '../separators.ts';
 import { ResourceManager } from '../token-bucket.ts';
 import { TranslationError } from '../translation-error.ts';
 import type { UnitResult } from '../types.ts';
@@ -126,16 +127,18 @@ export class UniversalEngine implements EngineHandle {
       this.#isCutting = false;
     }
     this.#scheduleFirstPass();
+    void this.#showKnownAbove([...this.#pendingNodes]);
     if (this.#pendingNodes.size === 0) this.#finish();
   }
 
-  addUnits(units: Iterable<Element>): void {
+  addUnits(units: Element[]): void {
     for (const unit of units) {
       if (!isFree(unit)) continue;
       const isNumbered = unit.hasAttribute(TranslationAttribute.domIndex);
       this.#take(unit, isNumbered ? undefined : this.#currentDomIndex++);
     }
     this.#scheduleFirstPass();
+    void this.#showKnownAbove(units);
   }
 
   scheduleProcessing(): void {
@@ -252,9 +255,29 @@ export class UniversalEngine implements EngineHandle {
       .filter(({ needsService }) => !needsService)
       .slice(0, LOOK_UP_LIMIT);
     for (const node of nodes) node.needsService = true;
-    const contents = await findKnownTranslations(nodes.map(({ unit }) => unit));
-    // Some may have been dropped meanwhile.
-    const known = [...contents.keys()].filter((unit) => this.#queueManager.unitMap.has(unit));
+    return this.#showKnownOf(nodes.map(({ unit }) => unit));
+  }
+
+  /**
+   * Readers who come back into the middle of a text find what they have read before it as they
+   * left it.
+   */
+  async #showKnownAbove(units: Element[]): Promise<void> {
+    if (!this.#watcher) return;
+    const above = units.filter((unit) => unit.getBoundingClientRect().bottom < 0).toReversed();
+    for (let start = 0; start < above.length; start += LOOK_UP_LIMIT) {
+      await this.#showKnownOf(above.slice(start, start + LOOK_UP_LIMIT));
+    }
+    // They may have been all there was to do.
+    if (above.length > 0) this.#schedule();
+  }
+
+  async #showKnownOf(units: Element[]): Promise<boolean> {
+    const contents = await findKnownTranslations(units);
+    // Some may be under way meanwhile.
+    const known = [...contents.keys()].filter(
+      (unit) => this.#pendingNodes.has(unit) && isFree(unit),
+    );
     if (this.#isStopped() || known.length === 0) return false;
     for (const unit of known) {
       this.#queueManager.remove(unit);
@@ -300,7 +323,7 @@ export class UniversalEngine implements EngineHandle {
   }
 
   async #request(units: Element[], knownFromLang: string): Promise<Map<Element, UnitResult>> {
-    const texts = units.filter((unit) => !isEmpty(unit));
+    const texts = units.filter((unit) => !isWordless(unit));
     if (texts.length === 0) return new Map();
     this.#hasToken = false;
     return translateParagraphs(texts, {
@@ -317,7 +340,7 @@ export class UniversalEngine implements EngineHandle {
       const group = units.slice(start, start + RENDERED_AT_ONCE);
       keepReadingPlace(() => {
         for (const unit of group) this.#showResult(unit, getResult(unit));
-      }, group);
+      });
       await TimeSlicer.yieldIfNeeded();
     }
   }
@@ -327,7 +350,7 @@ export class UniversalEngine implements EngineHandle {
     if (this.#isStopped() || !isTranslating(unit)) return;
     this.#watcher?.unwatch(unit);
     this.#pendingNodes.delete(unit);
-    if (isEmpty(unit)) {
+    if (isWordless(unit)) {
       setState(unit, TranslationState.translated);
       return;
     }
@@ -382,11 +405,6 @@ export class UniversalEngine implements EngineHandle {
     this.#isEngineActive = isActive;
     this.#options.onActiveStateChange?.(isActive);
   }
-}
-
-/** Rules and pictures have nothing to translate. */
-function isEmpty(unit: Element): boolean {
-  return unit.textContent.trim() === '';
 }
 
 function isTranslating(unit: Element): boolean {

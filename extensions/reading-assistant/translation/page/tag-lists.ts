@@ -1,4 +1,5 @@
 import { Logger } from '../../core/logger.ts';
+import { keepReadingPlace } from '../../core/reading-place.ts';
 import { AdvancedTranslationCleaner } from '../../core/translation-cleaner.ts';
 import { TranslationClass, TranslationState } from '../../core/translation-marks.ts';
 import { findWord } from '../../localisation/text-lookup.ts';
@@ -117,11 +118,13 @@ async function translateTags(
     const options = { isCancelled, reqId, knownFromLang };
     const results = await translateParagraphs([...linkOf.keys()], options);
     if (isCancelled()) return;
-    for (const [original, link] of linkOf) {
-      const result = results.get(original);
-      if (result?.status === 'success') renderTagTranslation(link, result);
-      else setState(link, TranslationState.error);
-    }
+    keepReadingPlace(() => {
+      for (const [original, link] of linkOf) {
+        const result = results.get(original);
+        if (result?.status === 'success') renderTagTranslation(link, result);
+        else setState(link, TranslationState.error);
+      }
+    });
   } catch (error) {
     const isWithdrawn = error instanceof TranslationError && error.type === 'user_cancelled';
     if (isCancelled() || isWithdrawn) return;

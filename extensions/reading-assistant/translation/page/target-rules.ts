@@ -110,9 +110,18 @@ export function* findTargetRegions(
       continue;
     for (const region of findWithin(root, rule.selector)) {
       const isOutput = region.closest(`.${TranslationClass.translatedTags}`);
-      if (!isOutput && region.textContent.trim() !== '') yield { region, rule };
+      if (!isOutput && hasText(region)) yield { region, rule };
     }
   }
+}
+
+/** While a long work arrives, this is asked again and again: its whole text would take too long. */
+function hasText(region: Element): boolean {
+  const texts = document.createNodeIterator(region, NodeFilter.SHOW_TEXT);
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    if (/\S/.test(text.nodeValue ?? '')) return true;
+  }
+  return false;
 }
 
 export function setTargetRule(region: Element, rule: TranslationTargetRule): void {

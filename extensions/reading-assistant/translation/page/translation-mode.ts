@@ -1,7 +1,6 @@
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
 import { readTranslateButtonSwitch } from '../../core/feature-switches.ts';
 import { generalSettings } from '../../core/general-settings.ts';
-import { TranslationClass } from '../../core/translation-marks.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { pageConfig } from '../../localisation/page-config.ts';
 import {
@@ -9,22 +8,33 @@ import {
   type FullPageController,
 } from './full-page/controller.ts';
 import type { FabStatusLight } from './full-page/status-light.ts';
-import { transDesc } from './unit-mode/translate-buttons.ts';
-
-/** The page shows itself first. */
-const BUTTON_DELAY_MS = 1000;
+import { resumeRuns } from './unit-mode/kept-runs.ts';
+import { placeEarlyButtons, transDesc } from './unit-mode/translate-buttons.ts';
 
 let fullPage: FullPageController | undefined;
 /** Without the fragment: a footnote is on the same page. */
 let pageAddress = getPageAddress();
+
+/** Has the buttons come with the page: later, they would push away what a finger is on its way to. */
+export function startEarlyButtons(): void {
+  if (isFullPageMode() || window.top !== window.self) return;
+  const observer = new MutationObserver(placeEarlyButtons);
+  observer.observe(document, { childList: true, subtree: true });
+  document.addEventListener('DOMContentLoaded', () => observer.disconnect(), { once: true });
+  placeEarlyButtons();
+}
 
 /** Offers translation as readers have chosen it: with a button at every text, or for the whole page. */
 export function startTranslation(statusLightController?: FabStatusLight): void {
   const controller = createFullPageTranslationController({ statusLightController });
   fullPage = controller;
   if (pageConfig.currentPageType) {
-    if (isFullPageMode()) controller.checkAutoTranslate();
-    else setTimeout(placeButtons, BUTTON_DELAY_MS);
+    if (isFullPageMode()) {
+      controller.checkAutoTranslate();
+    } else {
+      transDesc();
+      resumeRuns();
+    }
   }
   document.addEventListener(CUSTOM_EVENTS.MODE_CHANGED, ({ detail }) => {
     readTranslateButtonSwitch();
@@ -61,8 +71,6 @@ export const translation: PageFollower = {
     }
   },
   onChange(root) {
-    // Cutting paragraphs into lines adds nothing to translate.
-    if (root.classList.contains(TranslationClass.textBlock)) return;
     if (isFullPageMode()) fullPage?.handleNewNodes(root);
     else transDesc(root);
   },

@@ -1,14 +1,17 @@
 import { generalSettings } from '../../../core/general-settings.ts';
 import { Logger } from '../../../core/logger.ts';
+import { recall, remember } from '../../../core/page-memory.ts';
 import { clearPage } from '../clear-page.ts';
 import { FullPageRun } from './page-run.ts';
 import type { FabStatusLight } from './status-light.ts';
 import { TranslationTaskManager } from './task-arbiter.ts';
 
+const MEMORY = 'isTranslated';
+
 export interface FullPageController {
   /** Starts the translation of the page, or ends and clears it. */
   handleFabClick(): void;
-  /** Starts it if readers want that of every page, and have not stopped it on this one. */
+  /** Starts it if readers want that of every page, or had started it before the page was loaded again. */
   checkAutoTranslate(): void;
   clearAllTranslations(): void;
   /** Follows what the site adds or changes. */
@@ -32,6 +35,7 @@ export function createFullPageTranslationController({
   function start(): void {
     if (run) return;
     isPaused = false;
+    remember(MEMORY, true);
     taskManager.clearAll();
     run = new FullPageRun(taskManager);
   }
@@ -49,13 +53,14 @@ export function createFullPageTranslationController({
     },
 
     checkAutoTranslate() {
-      if (!isPaused && isAutomatic()) start();
+      if (!isPaused && (isAutomatic() || recall(MEMORY) === true)) start();
     },
 
     clearAllTranslations() {
       run?.stop();
       run = undefined;
       isPaused = false;
+      remember(MEMORY, false);
       taskManager.clearAll();
       clearPage();
     },

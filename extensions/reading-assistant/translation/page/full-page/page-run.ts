@@ -1,10 +1,5 @@
 import { Logger } from '../../../core/logger.ts';
-import {
-  toSelector,
-  TranslationAttribute,
-  TranslationClass,
-  TranslationState,
-} from '../../../core/translation-marks.ts';
+import { TranslationAttribute, TranslationState } from '../../../core/translation-marks.ts';
 import { LanguageDetectionManager } from '../../language-detection.ts';
 import { unwrapUnit } from '../clean-up.ts';
 import { UniversalEngine } from '../engine.ts';
@@ -20,14 +15,8 @@ const TITLE_OWNER = 'full_page';
 /** Units that reach the engine together, while the text is still being cut. */
 const GROUP_SIZE = 50;
 
-const OWN_OUTPUT = toSelector(
-  TranslationClass.original,
-  TranslationClass.translated,
-  TranslationClass.originalTitle,
-  TranslationClass.translatedTitle,
-  TranslationClass.originalTag,
-  TranslationClass.translatedTag,
-);
+/** Regions, and units, which an engine follows by itself. */
+const TAKEN = `[${TranslationAttribute.state}], [${TranslationAttribute.domIndex}]`;
 
 /** Translates the whole page while the reader goes through it, until it is stopped. */
 export class FullPageRun {
@@ -75,9 +64,9 @@ export class FullPageRun {
   /** Follows what the site adds: new regions, and more text in those that are known. */
   takeNewNodes(root: Element): void {
     this.#regionWatcher.scan(root);
-    if (root.closest(OWN_OUTPUT) || this.#engine.normalizer._isHidden(root)) return;
-    const region = root.parentElement?.closest(`[${TranslationAttribute.state}]`);
-    if (!region || root.hasAttribute(TranslationAttribute.state) || !isTextRegion(region)) return;
+    const region = root.parentElement?.closest(TAKEN);
+    if (!region || root.matches(TAKEN) || !isTextRegion(region)) return;
+    if (this.#engine.normalizer._isHidden(root)) return;
     const language = region.getAttribute(TranslationAttribute.detectedLanguage) ?? 'auto';
     this.#takeUnits(root, language).catch((error: unknown) => {
       Logger.error('Translation', '动态追加翻译单元失败', error);

@@ -1,8 +1,9 @@
-import { keepInPlace } from '../../../core/reading-place.ts';
+import { keepInPlace, keepReadingPlace } from '../../../core/reading-place.ts';
 import { sleep } from '../../../core/timing.ts';
 import { TranslationClass } from '../../../core/translation-marks.ts';
 import type { CancellationCheck } from '../../types.ts';
 import { createErrorDisplay } from '../error-display.ts';
+import { rememberRuns } from './kept-runs.ts';
 
 /** Lets the button say that work begins before it does. */
 const START_DELAY_MS = 10;
@@ -118,6 +119,7 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
       const button = buttonWrapper.querySelector('div');
       if (button) button.textContent = text;
       buttonWrapper.className = `${TranslationClass.translateButton} ${stateClass}`;
+      rememberRuns();
     },
 
     /** The site may also take the button away with its region. */
@@ -133,8 +135,9 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
 
   function showError(error: unknown): void {
     const message = error instanceof Error ? error.message : String(error);
-    errorDisplay = createErrorDisplay(message, () => void controller.start());
-    buttonWrapper.before(errorDisplay);
+    const display = createErrorDisplay(message, () => void controller.start());
+    errorDisplay = display;
+    keepReadingPlace(() => buttonWrapper.before(display));
   }
 
   return controller;

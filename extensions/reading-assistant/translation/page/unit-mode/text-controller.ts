@@ -1,3 +1,4 @@
+import { keepReadingPlace } from '../../../core/reading-place.ts';
 import { TranslationAttribute } from '../../../core/translation-marks.ts';
 import { deepCleanup, resetFailedUnits } from '../clean-up.ts';
 import type { EngineHandle } from '../engine-options.ts';
@@ -41,7 +42,7 @@ export function createTranslationController({
         containerLang,
         isCancelled,
         onComplete: onDone,
-        onRetry: () => retry(...resetFailedUnits(containerElement)),
+        onRetry: () => keepReadingPlace(() => retry(...resetFailedUnits(containerElement))),
         useObserver: isLazyLoad,
         prependNodes: titles.map(([unit]) => unit),
         customRenderers: new Map(titles),

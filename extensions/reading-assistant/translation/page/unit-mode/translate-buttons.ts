@@ -1,5 +1,7 @@
 import { FeatureSet } from '../../../core/feature-switches.ts';
+import { keepReadingPlace } from '../../../core/reading-place.ts';
 import { TranslationAttribute, TranslationClass } from '../../../core/translation-marks.ts';
+import { prepareArrivingPage } from '../../../localisation/early-pass.ts';
 import { pageConfig } from '../../../localisation/page-config.ts';
 import { findTargetRegions, setTargetRule, type TranslationTargetRule } from '../target-rules.ts';
 import type { UnitTranslationController } from './base-controller.ts';
@@ -17,9 +19,36 @@ const SMALL_TEXTS = '.summary, .notes, .comment';
 /** Gives every region that can be translated its button, once. */
 export function transDesc(root: Document | Element = document): void {
   if (!FeatureSet.enable_transDesc) return;
-  for (const { region, rule } of findTargetRegions(root, pageConfig.currentPageType ?? null)) {
-    if (needsButton(region, rule)) addTranslationButton(region, rule, findLinkedTags(region));
-  }
+  const regions = [...findTargetRegions(root, pageConfig.currentPageType ?? null)];
+  addTranslationButtons(regions.filter(({ region, rule }) => needsButton(region, rule)));
+}
+
+/** Does so while the page is still arriving, when nothing moves by it that the reader has seen. */
+export function placeEarlyButtons(): void {
+  if (!FeatureSet.enable_transDesc || !prepareArrivingPage() || !pageConfig.currentPageType) return;
+  const regions = [...findTargetRegions(document, pageConfig.currentPageType)];
+  addTranslationButtons(
+    regions.filter(({ region, rule }) => hasArrived(region, rule) && needsButton(region, rule)),
+  );
+}
+
+/** A button before a text needs only its beginning. */
+function hasArrived(region: Element, { above }: TranslationTargetRule): boolean {
+  // Complete is what has something after it, or after an element around it.
+  let element = region.closest(BLURB) ?? region;
+  while (!element.nextSibling && element.parentElement) element = element.parentElement;
+  return above === true || element.nextSibling !== null;
+}
+
+function addTranslationButtons(regions: { region: Element; rule: TranslationTargetRule }[]): void {
+  if (regions.length === 0) return;
+  keepReadingPlace(() => {
+    for (const { region, rule } of regions) {
+      // Two rules can match one region.
+      if (region.hasAttribute(TranslationAttribute.handled)) continue;
+      addTranslationButton(region, rule, findLinkedTags(region));
+    }
+  });
 }
 
 function needsButton(region: Element, rule: TranslationTargetRule): boolean {

@@ -1,0 +1,126 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
+import { addToStorage } from './extension-storage.ts';
+import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
+
+const address = 'https://archiveofourown.org/works/77/chapters/78';
+const fullPage = { ao3_translation_mode: 'full_page', ao3_auto_translate: true };
+
+/** A long chapter; its texts are no other test's. */
+function writeChapter(word: string): string {
+  const paragraphs = Array.from({ length: 120 }, (_, i) => {
+    const sentence = `The ${word} went out and left the gulls to walk about like clerks. `;
+    return `<p>${word} ${i}: ${sentence.repeat(1 + (i % 4))}</p>`;
+  });
+  return paragraphs.join('');
+}
+
+/** Reads on until the given paragraph stands at the top, translated as all before it. */
+async function readTo(page: Page, number: number): Promise<void> {
+  for (let i = 0; i <= number; i += Math.min(5, number)) {
+    await page.$$eval('p', (paragraphs, index) => paragraphs[index]!.scrollIntoView(), i);
+    await page.waitForSelector(`p:nth-of-type(${i + 1}) > .ao3-translated-content`);
+  }
+}
+
+/** The number of the paragraph at the top of the screen. */
+const getTopParagraph = (page: Page) =>
+  page.$$eval('p', (paragraphs) =>
+    paragraphs.findIndex((paragraph) => paragraph.getBoundingClientRect().bottom > 6),
+  );
+
+async function reloadTab(page: Page): Promise<Page> {
+  await page.reload();
+  return page;
+}
+
+/** Does what phones do with tabs behind others when they need the memory, and comes back to it. */
+async function dropTab(page: Page): Promise<Page> {
+  await page.bringToFront();
+  await evaluateInBrowserWindow(`(async () => {
+    const { TabStateFlusher } = ChromeUtils.importESModule(
+      'resource:///modules/sessionstore/TabStateFlusher.sys.mjs',
+    );
+    const tab = gBrowser.selectedTab;
+    const other = gBrowser.addTrustedTab('about:blank');
+    gBrowser.selectedTab = other;
+    await TabStateFlusher.flush(tab.linkedBrowser);
+    gBrowser.discardBrowser(tab, true);
+    gBrowser.selectedTab = tab;
+    gBrowser.removeTab(other);
+  })()`);
+  const findPage = async () => {
+    const pages = await (await getBrowser()).pages();
+    return pages.find((restored) => restored.url() === address);
+  };
+  await expect.poll(findPage).toBeDefined();
+  return (await findPage())!;
+}
+
+test('the paragraph at the top stays there when the display or the format changes', async () => {
+  serveTranslations();
+  const page = await openChapter(writeChapter('Tide'), fullPage, '');
+  await readTo(page, 30);
+  const getHeight = () => page.evaluate(() => document.documentElement.scrollHeight);
+  for (const change of [
+    { translation_display_mode: 'translation_only' },
+    { translation_display_mode: 'bilingual' },
+    { ao3_formatting_profiles: [{ id: 'fmt_default', params: { fontSize: '150' } }] },
+    { ao3_formatting_profiles: [{ id: 'fmt_default', params: { margins: '20' } }] },
+  ]) {
+    const height = await getHeight();
+    await addToStorage(change);
+    await expect.poll(getHeight).not.toBe(height);
+    expect(await getTopParagraph(page), JSON.stringify(change)).toBe(30);
+  }
+});
+
+test.each([
+  { what: 'a reload', mode: 'unit', display: 'bilingual', word: 'Ebb', restore: reloadTab },
+  {
+    what: 'the phone has dropped the tab',
+    mode: 'full_page',
+    display: 'translation_only',
+    word: 'Flood',
+    restore: dropTab,
+  },
+])('after $what the reader is where she was', async ({ mode, display, word, restore }) => {
+  const asked = serveTranslations();
+  const page = await openChapter(
+    writeChapter(word),
+    {
+      ao3_translation_mode: mode,
+      translation_display_mode: display,
+    },
+    '',
+  );
+  if (mode === 'unit') await page.click('.translate-me-ao3-button');
+  else await page.evaluate(() => document.dispatchEvent(new CustomEvent('ao3-fab-clicked')));
+  await readTo(page, 40);
+  const isWaiting =
+    'p:is([data-translation-state="queued"], [data-translation-state="translating"])';
+  await expect.poll(() => page.$(isWaiting)).toBeNull();
+  const count = await countTranslations(page);
+  const restored = await restore(page);
+  await expect.poll(() => countTranslations(restored)).toBeGreaterThanOrEqual(count);
+  expect(await getTopParagraph(restored)).toBe(40);
+  const texts = asked.flatMap((request) => request.texts);
+  expect(texts, 'nothing is paid for twice').toHaveLength(new Set(texts).size);
+});
+
+test('a footnote is found where only translations are shown', async () => {
+  serveTranslations();
+  const page = await openChapter(
+    `<p>Kelp<a href="#note">1</a></p><hr style="margin: 2000px 0">
+    <p>It <a id="note">grows</a> fast.</p><hr style="margin: 2000px 0">`,
+    { ...fullPage, translation_display_mode: 'translation_only' },
+    '',
+  );
+  await readTo(page, 1);
+  await page.$eval('.ao3-translated-content > a[href]', (link) => {
+    scrollTo(0, 0);
+    (link as HTMLElement).click();
+  });
+  expect(await getTopParagraph(page)).toBe(1);
+});
