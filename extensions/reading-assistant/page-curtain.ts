@@ -7,7 +7,7 @@ export function hidePage(): void {
   const curtain = document.createElement('style');
   curtain.id = CURTAIN_ID;
   // What is hidden by other means cannot take the focus, which the site gives to some fields.
-  curtain.textContent = 'body { opacity: 0 !important }';
+  curtain.textContent = ':root > body { opacity: 0 !important }';
   document.documentElement.append(curtain);
   setTimeout(showPage, LONGEST_WAIT_MS);
 }
