@@ -50,16 +50,16 @@ const pages: InformationPage[] = [
       <h4 class="heading" id="our_team">我们的团队</h4>
       <p>所有工作都由志愿者完成，她们分属多个<a href="${otw}/committees/">委员会</a>：</p>
       <ul>
-        <li><a href="${otw}/committees/accessibility-design-technology-committee/">无障碍、设计与技术</a>编写和修复代码。</li>
-        <li><a href="${otw}/committees/ao3-documentation-committee/">AO3 文档</a>撰写帮助文本。</li>
-        <li><a href="${otw}/committees/communications-committee/">宣传</a>撰写动态。</li>
-        <li><a href="${otw}/committees/open-doors-committee/">Open Doors</a> 迁入即将消失的旧作品库。</li>
-        <li><a href="${otw}/committees/policy-abuse-committee/">政策与滥用</a>解答与规则有关的问题。</li>
-        <li><a href="${otw}/committees/support-committee/">支持</a>解答其余的所有问题。</li>
-        <li><a href="${otw}/committees/systems-committee/">系统</a>维护服务器。</li>
-        <li><a href="${otw}/committees/tag-wrangling-committee/">标签整理</a>将含义相同的标签关联起来。</li>
-        <li><a href="${otw}/committees/translation/">翻译</a>将动态译为其她语言。</li>
-        <li><a href="${otw}/committees/user-response-translation-committee/">用户回复翻译</a>帮助阅读以其她语言写成的来信。</li>
+        <li><a href="${otw}/committees/accessibility-design-technology-committee/">无障碍、设计与技术委员会</a>编写和修复代码。</li>
+        <li><a href="${otw}/committees/ao3-documentation-committee/">AO3 文档委员会</a>撰写帮助文本。</li>
+        <li><a href="${otw}/committees/communications-committee/">宣传委员会</a>撰写动态。</li>
+        <li><a href="${otw}/committees/open-doors-committee/">Open Doors 委员会</a>迁入即将消失的旧作品库。</li>
+        <li><a href="${otw}/committees/policy-abuse-committee/">政策与滥用委员会</a>解答与规则有关的问题。</li>
+        <li><a href="${otw}/committees/support-committee/">支持委员会</a>解答其余的所有问题。</li>
+        <li><a href="${otw}/committees/systems-committee/">系统委员会</a>维护服务器。</li>
+        <li><a href="${otw}/committees/tag-wrangling-committee/">标签整理委员会</a>将含义相同的标签关联起来。</li>
+        <li><a href="${otw}/committees/translation/">翻译委员会</a>将动态译为其她语言。</li>
+        <li><a href="${otw}/committees/user-response-translation-committee/">用户回复翻译委员会</a>帮助阅读以其她语言写成的来信。</li>
       </ul>
       <h3 class="heading" id="otw">关于 OTW</h3>
       <p>站点背后是一个依靠<a href="https://donate.transformativeworks.org/otwgive">捐赠</a>运作的非营利组织。<a href="${otw}/what_we_believe/">OTW 的使命</a>是保护<a href="${otw}/faq/what-do-you-mean-by-a-transformative-work/">再创作的同人作品</a>，并留住创作者们的记忆。</p>

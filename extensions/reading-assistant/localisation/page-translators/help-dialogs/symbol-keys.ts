@@ -50,9 +50,28 @@ const sections: Section[] = [
   },
 ];
 
+/** What the pictures show. */
+const pictures = new Map([
+  ['First Square', '第一格'],
+  ['Second Square', '第二格'],
+  ['Third Square', '第三格'],
+  ['Fourth Square', '第四格'],
+  ['blank square', '空白方格'],
+  ['questioned exclamation mark', '带问号的感叹号'],
+  ['exclamation mark', '感叹号'],
+  ['globe', '地球'],
+  ['stop sign', '停止标志'],
+  ['ticky', '对勾'],
+  ['Rec', '推荐'],
+  ['Public Bookmark', '公开书签'],
+  ['Private Bookmark', '私人书签'],
+  ['Bookmark Hidden by Admin', '已被管理员隐藏的书签'],
+]);
+
 const bookmarkSymbols = ['推荐', '公开书签', '私人书签', '此书签已被管理员隐藏'];
 
 export function writeSymbolsKey(body: Element): void {
+  describePictures(body);
   setText(body.querySelector(':scope > h4'), '在 AO3 上使用的图标');
   const parts = [...body.querySelectorAll('#symbols-key > dd')];
   if (parts.length !== sections.length) return;
@@ -64,8 +83,15 @@ export function writeSymbolsKey(body: Element): void {
 }
 
 export function writeBookmarkSymbolsKey(body: Element): void {
+  describePictures(body);
   setText(body.querySelector(':scope > h4'), '书签图标');
   writeEach(body.querySelectorAll('#bookmark-symbols-key > dd'), bookmarkSymbols);
+}
+
+function describePictures(body: Element): void {
+  for (const picture of body.querySelectorAll('img')) {
+    picture.alt = pictures.get(picture.alt) ?? picture.alt;
+  }
 }
 
 /** Leaves a list alone that the site has made longer or shorter: nobody knows what stands where. */

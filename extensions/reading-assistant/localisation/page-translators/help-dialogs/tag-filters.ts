@@ -24,7 +24,7 @@ export const tagFilterHelp: HelpModalEntry[] = [
       <p>筛选器会列出每一类中使用最多的十个标签。您可以在“要包括的其她标签”字段中填写更多标签。</p>
       ${canonicalTags}
       <p>不在自动补全列表中的标签，只会按完全一致的标签或纯文本匹配。如果要搜索文本，“在结果中搜索”字段更为合适。</p>
-      <p>您选择和填写的所有标签以 AND 组合。例如，在<a href="/tags/F*s*F/works">女/女分类的作品</a>中选择 <samp>青少年及以上</samp>、<samp>Alternate Universe</samp> 和 <samp>Drama</samp>，会得到<a href="/works?${workFilterQuery}&amp;include_work_search%5Brating_ids%5D%5B%5D=11&amp;include_work_search%5Bfreeform_ids%5D%5B%5D=60&amp;work_search%5Bother_tag_names%5D=Drama&amp;${workFilterEnd}">同时带有所有这些标签的作品</a>。</p>
+      <p>您选择和填写的所有标签以 AND 组合。例如，在<a href="/tags/F*s*F/works">女/女分类的作品</a>中选择 <samp>青少年及以上</samp>、<samp>Romance</samp> 和 <samp>Drama</samp>，会得到<a href="/works?${workFilterQuery}&amp;include_work_search%5Brating_ids%5D%5B%5D=11&amp;include_work_search%5Bfreeform_ids%5D%5B%5D=60&amp;work_search%5Bother_tag_names%5D=Drama&amp;${workFilterEnd}">同时带有所有这些标签的作品</a>。</p>
       <p>要查找带有标签 A 或标签 B 的作品，请使用“在结果中搜索”字段。</p>
       ${seeMore}`,
   },
@@ -37,7 +37,7 @@ export const tagFilterHelp: HelpModalEntry[] = [
       <p>筛选器会列出每一类中使用最多的十个标签。您可以在“要排除的其她标签”字段中填写更多标签。</p>
       ${canonicalTags}
       <p>不在自动补全列表中的标签，只会按完全一致的标签或纯文本匹配。如果要排除文本，“在结果中搜索”字段更为合适。</p>
-      <p>您选择和填写的所有标签以 OR 组合。例如，在<a href="/tags/F*s*F/works">女/女分类的作品</a>中排除 <samp>主要角色死亡</samp>、<samp>Angst</samp> 和 <samp>Drama</samp>，会得到<a href="/works?${workFilterQuery}&amp;work_search%5Bother_tag_names%5D=&amp;exclude_work_search%5Bwarning_ids%5D%5B%5D=18&amp;exclude_work_search%5Bfreeform_ids%5D%5B%5D=968&amp;work_search%5Bexcluded_tag_names%5D=Drama&amp;${workFilterEnd}">不带有其中<em>任何</em>标签的作品</a>。</p>
+      <p>您选择和填写的所有标签以 OR 组合。例如，在<a href="/tags/F*s*F/works">女/女分类的作品</a>中排除 <samp>主要角色死亡</samp>、<samp>Alternate Universe</samp> 和 <samp>Drama</samp>，会得到<a href="/works?${workFilterQuery}&amp;work_search%5Bother_tag_names%5D=&amp;exclude_work_search%5Bwarning_ids%5D%5B%5D=18&amp;exclude_work_search%5Bfreeform_ids%5D%5B%5D=968&amp;work_search%5Bexcluded_tag_names%5D=Drama&amp;${workFilterEnd}">不带有其中<em>任何</em>标签的作品</a>。</p>
       ${seeMore}`,
   },
   {
@@ -49,7 +49,7 @@ export const tagFilterHelp: HelpModalEntry[] = [
       <p>筛选器会列出每一类中使用最多的十个标签。您可以在“要包括的其她作品标签”和“要包括的其她创建者标签”字段中填写更多标签。</p>
       ${canonicalTags}
       <p>不在自动补全列表中的标签，只会按完全一致的标签或纯文本匹配。如果要搜索文本，“在结果中搜索”和“搜索创建者的标签和注释”字段更为合适。</p>
-      <p>您选择和填写的所有标签以 AND 组合。例如，在<a href="/tags/F*s*F/bookmarks">女/女分类的书签</a>中选择 <samp>青少年及以上</samp>、<samp>Alternate Universe</samp> 和 <samp>Drama</samp>，会得到<a href="/bookmarks?${bookmarkFilterQuery}&amp;include_bookmark_search%5Brating_ids%5D%5B%5D=11&amp;include_bookmark_search%5Bfreeform_ids%5D%5B%5D=60&amp;bookmark_search%5Bother_tag_names%5D=Drama&amp;${bookmarkFilterEnd}">同时带有所有这些标签的书签</a>。</p>
+      <p>您选择和填写的所有标签以 AND 组合。例如，在<a href="/tags/F*s*F/bookmarks">女/女分类的书签</a>中选择 <samp>青少年及以上</samp>、<samp>Romance</samp> 和 <samp>Drama</samp>，会得到<a href="/bookmarks?${bookmarkFilterQuery}&amp;include_bookmark_search%5Brating_ids%5D%5B%5D=11&amp;include_bookmark_search%5Bfreeform_ids%5D%5B%5D=60&amp;bookmark_search%5Bother_tag_names%5D=Drama&amp;${bookmarkFilterEnd}">同时带有所有这些标签的书签</a>。</p>
       <p>要查找带有标签 A 或标签 B 的书签，请使用“在结果中搜索”或“搜索创建者的标签和注释”字段。</p>
       ${seeMore}`,
   },
@@ -62,7 +62,7 @@ export const tagFilterHelp: HelpModalEntry[] = [
       <p>筛选器会列出每一类中使用最多的十个标签。您可以在“要排除的其她作品标签”和“要排除的其她创建者标签”字段中填写更多标签。</p>
       ${canonicalTags}
       <p>不在自动补全列表中的标签，只会按完全一致的标签或纯文本匹配。如果要排除文本，“在结果中搜索”和“搜索创建者的标签和注释”字段更为合适。</p>
-      <p>您选择和填写的所有标签以 OR 组合。例如，在<a href="/tags/F*s*F/bookmarks">女/女分类的书签</a>中排除 <samp>主要角色死亡</samp>、<samp>Angst</samp> 和 <samp>Drama</samp>，会得到<a href="/bookmarks?${bookmarkFilterQuery}&amp;exclude_bookmark_search%5Bwarning_ids%5D%5B%5D=18&amp;exclude_bookmark_search%5Bfreeform_ids%5D%5B%5D=968&amp;bookmark_search%5Bexcluded_tag_names%5D=Drama&amp;${bookmarkFilterEnd}">不带有其中任何标签的书签</a>。</p>
+      <p>您选择和填写的所有标签以 OR 组合。例如，在<a href="/tags/F*s*F/bookmarks">女/女分类的书签</a>中排除 <samp>主要角色死亡</samp>、<samp>Alternate Universe</samp> 和 <samp>Drama</samp>，会得到<a href="/bookmarks?${bookmarkFilterQuery}&amp;exclude_bookmark_search%5Bwarning_ids%5D%5B%5D=18&amp;exclude_bookmark_search%5Bfreeform_ids%5D%5B%5D=968&amp;bookmark_search%5Bexcluded_tag_names%5D=Drama&amp;${bookmarkFilterEnd}">不带有其中任何标签的书签</a>。</p>
       ${seeMore}`,
   },
 ];

@@ -12,6 +12,9 @@ import { writeBookmarkSymbolsKey, writeSymbolsKey } from './symbol-keys.ts';
 import { tagFilterHelp } from './tag-filters.ts';
 import { workFormHelp } from './work-form.ts';
 
+/** From this part of the window's height on, the site gives its dialog a fixed height. */
+const TALL = 0.8;
+
 export const helpEntries: HelpModalEntry[] = [
   ...workFormHelp,
   ...searchFormHelp,
@@ -57,6 +60,14 @@ export function translateHelpDialog(pageType: PageType): void {
   if (title) title.textContent = rendering.title;
   const closer = footer?.querySelector('a.modal-closer, .action');
   if (closer) closer.textContent = '关闭';
+  if (body.parentElement) fitHeight(body.parentElement);
+}
+
+/** The site has measured the English text; Chinese takes less room. */
+function fitHeight(dialog: Element): void {
+  if (!dialog.classList.contains('tall')) return;
+  dialog.classList.remove('tall');
+  dialog.classList.toggle('tall', dialog.scrollHeight > window.innerHeight * TALL);
 }
 
 function findByTitle(title: string, pageType: PageType): Rendering | undefined {
