@@ -20,6 +20,10 @@ const tagLimits =
 /** The site's long texts by the page they stand on: it changes their middle now and then. */
 const passages: Record<string, string> = {
   '/any': `
+    <div class="flash notice">You are now listed as a co-creator on <a href="/works/1">Low Tide</a>.</div>
+    <div class="flash error"><a href="/collections/x">Lamps</a> is closed to new submissions.</div>
+    <div class="flash error">The collection <a href="/collections/x">Lamps</a> is not currently open.</div>
+    <div class="flash notice"><ul><li>Tip: You can preview any archive page you want by … "?site_skin=929" … </li></ul></div>
     <div class="flash notice">If the email address you entered is currently … to reset your password.</div>
     <div class="flash notice">Your password has been changed. To protect your account, … with your new password.</div>
     <div class="flash error">Your password was incorrect. … ${support} for help.</div>

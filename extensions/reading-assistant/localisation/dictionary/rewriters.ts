@@ -11,6 +11,18 @@ export function writeDate(_match: string, day: string, month: string, year: stri
   return `${year}年${monthMap[month]}月${day}日`;
 }
 
+/** "Fri, 05 Jan 2024 17:00:00 +0000" */
+export function writeTimestamp(
+  match: string,
+  day: string,
+  month: string,
+  year: string,
+  time: string,
+): string {
+  const weekday = '日一二三四五六'[new Date(match).getUTCDay()];
+  return `${writeDate(match, day, month, year)} 星期${weekday} ${time} UTC`;
+}
+
 /** "(Open)" and "(Closed, …)" */
 export function writeOpenOrClosed(_match: string, state: string, rest: string): string {
   return `(${state === 'Open' ? '开放中' : '已截止'}${rest})`;

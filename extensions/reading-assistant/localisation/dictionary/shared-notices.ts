@@ -190,17 +190,34 @@ export const sharedNotices: MarkupRule[] = [
     /^\s*You are previewing the skin (.*?)\. This is a randomly chosen page\.\s*$/,
     '您正在预览界面：$1。这是一个随机选择的页面。',
   ],
+  ['div.flash.notice li', /^\s*You are previewing the skin (.*?)\.\s*$/, '您正在预览界面：$1。'],
   [
     'div.flash.notice li',
-    /^\s*Go back or click any link to remove the skin\.\s*$/,
+    /^\s*Go back or (?:click|follow) any link to remove the skin\.\s*$/,
     '返回或点击任意链接即可移除该界面。',
   ],
   [
     'div.flash.notice li',
-    /^\s*Tip: You can preview any archive page you want by tacking on '\?site_skin=\[skin_id\]' like you can see in the url above\.\s*$/,
-    '提示：您可以通过在 URL 末尾添加 “?site_skin=[skin_id]” 来预览任意 Archive 页面，如上方地址栏所示。',
+    /^\s*Tip: You can preview any archive page you want by .*?\?site_skin=(\[skin_id\]|\d+).*$/s,
+    '提示：您可以通过在 URL 末尾添加 “?site_skin=$1” 来预览任意 Archive 页面，如上方地址栏所示。',
   ],
   ['div.flash.notice li a', /^\s*Return To Skin To Use\s*$/, '返回界面以使用'],
+  // With a link to what they name
+  [
+    'div.flash, div.flash li',
+    /^\s*You are now listed as a co-creator on (<a .+<\/a>)\.\s*$/s,
+    '您现在已是 $1 的共同创作者。',
+  ],
+  [
+    'div.flash, div.flash li',
+    /^\s*(<a .+<\/a>) is closed to new submissions\.\s*$/s,
+    '$1 不再接受新的提交。',
+  ],
+  [
+    'div.flash, div.flash li',
+    /^\s*The collection (<a .+<\/a>) is not currently open\.\s*$/s,
+    '合集 $1 目前未开放。',
+  ],
   [
     'div.flash.alert',
     /^You are already logged in to an account\. Please log out and try again\.$/,

@@ -1,5 +1,5 @@
 import { passage } from './passage.ts';
-import { writeDate, writeLastVisited, writeOpenOrClosed } from './rewriters.ts';
+import { writeDate, writeLastVisited, writeOpenOrClosed, writeTimestamp } from './rewriters.ts';
 import type { MarkupRule, PatternRule, SelectorRule } from './types.ts';
 
 export const sharedTextPatterns: PatternRule[] = [
@@ -8,6 +8,9 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^(\d+) comment(?:s)?$/, '$1 条评论'],
   [/^(\d+) hit(?:s)?$/, '$1 次点击'],
   [/^(\d{2}) (Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec) (\d{4})$/, writeDate],
+  [/^[A-Z][a-z]{2}, (\d{2}) ([A-Z][a-z]{2}) (\d{4}) (\d{2}:\d{2}):\d{2} \+0000$/, writeTimestamp],
+  [/^tip: /, '提示：'],
+  [/^(\S+) on (Bluesky|Tumblr)$/, '$2 上的 $1'],
   [/^Your work (.*) was deleted\.$/, '您的作品 $1 已被删除。'],
   [/^Unsubscribe from (.*)$/, '取消订阅 $1'],
   [/^Chapter (\d+)$/, '第 $1 章'],
