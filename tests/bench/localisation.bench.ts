@@ -41,7 +41,7 @@ const emptyDictionary = `
     'conf': { ignoreSelectorPage: {}, characterDataPage: [], rePagePath: /^$/ },
     'zh-CN': { title: { static: {}, regexp: [] }, public: {}, flexible: {}, users_common: {} },
   };
-  const translateKudosSection = () => {}, translatePageParts = () => {};
+  const translateKudosSection = () => {}, translatePageParts = () => {}, REWRITTEN_PARTS = 'x';
   const translateNominationRule = () => {};`;
 
 test('starting the page script with the dictionary', async () => {

@@ -1,3 +1,5 @@
+import { isLocalised } from './localised-mark.ts';
+
 const ORDER = ['F/F', 'F/M', 'Gen', 'M/M', 'Multi', 'Other'];
 
 /** Sorts the categories to choose from; those that the site may add stay in front. */
@@ -7,7 +9,7 @@ export function reorderCategoryCheckboxes(): void {
   );
   for (const container of containers) {
     const list = container.querySelector('ul.options');
-    if (!list || container.dataset.reordered) continue;
+    if (!list || container.dataset.reordered || isLocalised(container)) continue;
     const boxes = [...list.querySelectorAll<HTMLInputElement>('li input[type="checkbox"]')];
     const items = ORDER.map((name) => boxes.find(({ value }) => value === name)?.closest('li'));
     list.append(...items.filter((item) => item != null));

@@ -25,9 +25,9 @@ export function localisePage(): void {
   updatePageConfig();
   if (!FeatureSet.enable_ui_trans || !pageConfig.currentPageType) return;
   transTitle();
-  transBySelector(document);
+  transBySelector([document]);
   const english = traverseNode(document.body);
-  runHighPriorityFunctions(document, english);
+  runHighPriorityFunctions([document], english);
   translateParts();
 }
 
@@ -39,28 +39,27 @@ function localiseContent(root: Element): void {
   const hasEnglish = hasLetters(root.textContent);
   const english = traverseNode(root);
   if (!hasEnglish) return;
-  transBySelector(root);
-  runHighPriorityFunctions(root, english);
+  transBySelector([root]);
+  runHighPriorityFunctions([root], english);
 }
 
-/** Does what needs no other part of the page, which may still be on its way. */
-export function localiseAlone(part: Element): void {
-  const english = traverseNode(part);
-  transBySelector(part);
-  applyMarkupRules(part, english);
-  handleTrailingPunctuation(part);
-  reformatDates(part);
+/** Does so for all that a loading page has brought at a time, which can be thousands of items. */
+export function localiseArrived(nodes: (Element | Text)[]): void {
+  const english = nodes.map(traverseNode).join('');
+  const elements = nodes.filter((node) => node instanceof Element);
+  transBySelector(elements);
+  runHighPriorityFunctions(elements, english);
+  translateParts();
 }
 
 /** Ends every pass, as these see what the texts of the dictionary have left. */
-function runHighPriorityFunctions(root: Document | Element, english: string): void {
-  applyMarkupRules(root, english);
+function runHighPriorityFunctions(roots: (Document | Element)[], english: string): void {
+  applyMarkupRules(roots, english);
   const kudos = document.getElementById('kudos');
-  if (kudos && root.contains(kudos) && !kudos.dataset.kudosObserverAttached) {
-    translateKudosSection();
-  }
-  handleTrailingPunctuation(root);
-  reformatDates(root);
+  const isNew = kudos && !kudos.dataset.kudosObserverAttached;
+  if (isNew && roots.some((root) => root.contains(kudos))) translateKudosSection();
+  handleTrailingPunctuation(roots);
+  reformatDates(roots);
 }
 
 /** Looks for its parts in the whole page. */

@@ -5,6 +5,10 @@ export function markLocalised(element: Element): void {
   element.setAttribute(LOCALISED_ATTRIBUTE, 'true');
 }
 
+export function unmarkLocalised(element: Element): void {
+  element.removeAttribute(LOCALISED_ATTRIBUTE);
+}
+
 export function isLocalised(element: Element): boolean {
   return element.hasAttribute(LOCALISED_ATTRIBUTE);
 }
@@ -17,7 +21,7 @@ export function markUntilRefilled(element: Element): void {
   markLocalised(element);
   const observer = new MutationObserver(() => {
     observer.disconnect();
-    element.removeAttribute(LOCALISED_ATTRIBUTE);
+    unmarkLocalised(element);
   });
   observer.observe(element, { childList: true });
 }

@@ -10,8 +10,8 @@ import { rewriteMarkup } from './rewritten-markup.ts';
  * Rewrites elements whose words, names and links only make sense together, each by the first rule
  * that fits. Most rules have nothing to do with the English that is left.
  */
-export function applyMarkupRules(root: ParentNode, english: string): void {
-  const findElements = remember(new Map(), (selector: string) => findMatching(root, selector));
+export function applyMarkupRules(roots: ParentNode[], english: string): void {
+  const findElements = remember(new Map(), (selector: string) => findMatching(roots, selector));
   const markups = new Map<Element, string>();
   const readMarkup = remember(markups, (element) => element.innerHTML);
 

@@ -1,9 +1,9 @@
 import { findWithin } from '../core/find-within.ts';
 
 /** A slip in one of the dictionary's selectors shall cost no other text. */
-export function findMatching(root: ParentNode, selector: string): Element[] {
+export function findMatching(roots: ParentNode[], selector: string): Element[] {
   try {
-    return findWithin(root, selector);
+    return roots.flatMap((root) => findWithin(root, selector));
   } catch {
     return [];
   }

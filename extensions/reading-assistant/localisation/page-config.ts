@@ -45,11 +45,11 @@ export const pageConfig: PageConfig = {
 };
 
 /**
- * What became of a text, `false` if it stays. Names have a memory of their own, as words within them
+ * What became of a text, `false` if it stays. Labels have a memory of their own, as words within them
  * are left alone.
  */
 export const TranslationMemory = {
-  names: new Map<string, string | false>(),
+  labels: new Map<string, string | false>(),
   texts: new Map<string, string | false>(),
 };
 
@@ -69,7 +69,7 @@ export function updatePageConfig(): void {
 }
 
 export function buildPageConfig(type: PageType): PageConfig {
-  TranslationMemory.names.clear();
+  TranslationMemory.labels.clear();
   TranslationMemory.texts.clear();
 
   const { 'zh-CN': language, conf } = I18N;
@@ -109,7 +109,7 @@ export function buildPageConfig(type: PageType): PageConfig {
     globalFlexibleRegex: compileWords(globalWords),
     pageFlexibleDict: pageWords,
     pageFlexibleRegex: compileWords(pageWords),
-    ignoreSelectors: [...commonRegions, ...(conf.ignoreSelectorPage[type] ?? [])].join(', '),
+    ignoreSelectors: [...commonRegions, ...(conf.ignoreSelectorPage[section] ?? [])].join(', '),
     commonIgnoreSelectors: commonRegions.join(', '),
     characterData: conf.characterDataPage.includes(type),
     tranSelectors: [

@@ -2,9 +2,9 @@ import { findMatching } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
 
 /** Gives elements the texts that the dictionary has for their selectors. */
-export function transBySelector(root: ParentNode = document): void {
+export function transBySelector(roots: ParentNode[]): void {
   for (const [selector, text] of pageConfig.tranSelectors) {
-    for (const element of findMatching(root, selector)) setText(element, text);
+    for (const element of findMatching(roots, selector)) setText(element, text);
   }
 }
 

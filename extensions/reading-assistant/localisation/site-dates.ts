@@ -13,8 +13,8 @@ const CONTAINERS = [
   'div.flash.notice span.datetime',
 ].join(', ');
 
-export function reformatDates(root: ParentNode): void {
-  for (const day of findMatching(root, 'abbr.day')) {
+export function reformatDates(roots: ParentNode[]): void {
+  for (const day of findMatching(roots, 'abbr.day')) {
     const container = day.closest<HTMLElement>(CONTAINERS);
     if (container) reformatDateInElement(container);
   }

@@ -4,8 +4,6 @@ import { pageConfig, TranslationMemory } from './page-config.ts';
 import { mayMatch } from './required-text.ts';
 
 const MEMORY_LIMIT = 5000;
-/** What stands directly in these is often a name: "Asagiri Gen" has no word to replace. */
-const PLACES_OF_NAMES = 'a, option, label > span, h2, h3.title';
 /** What may stand before and after a word within a text, if it is no part of a name or a sentence. */
 const BEFORE_WORD = /(?:^|[,:(，：（]|\bby)\s*$/;
 const AFTER_WORD = /^\s*(?:$|[,:()*\d，：（）]|for\b)/;
@@ -18,16 +16,15 @@ export function hasLetters(text: string | null): boolean {
 }
 
 /**
- * Gives the Chinese for a text, or `false` if it stays. What the text stands in matters for names:
- * there the words of the dictionary count only as a whole.
+ * Gives the Chinese for a text, or `false` if it stays. The words of the dictionary are replaced
+ * within it too, unless it is a label.
  */
-export function transText(text: string, parent?: Element | null): string | false {
-  const isName = parent?.matches(PLACES_OF_NAMES) ?? false;
-  const memory = isName ? TranslationMemory.names : TranslationMemory.texts;
+export function transText(text: string, isLabel = false): string | false {
+  const memory = isLabel ? TranslationMemory.labels : TranslationMemory.texts;
   const known = memory.get(text);
   if (known !== undefined) return known;
 
-  const translated = replaceWhole(text) ?? applyPatterns(replaceWords(text, isName));
+  const translated = replaceWhole(text) ?? applyPatterns(replaceWords(text, isLabel));
   const result = translated === text ? false : translated;
   if (memory.size > MEMORY_LIMIT) memory.clear();
   memory.set(text, result);
@@ -58,8 +55,8 @@ function replaceWhole(text: string): string | undefined {
   return entry ? text.replace(label, () => entry) : undefined;
 }
 
-function replaceWords(text: string, isName: boolean): string {
-  if (isName) {
+function replaceWords(text: string, isLabel: boolean): string {
+  if (isLabel) {
     return text.replace(LABEL_WITH_COUNT, (label) => findWord(label) || label);
   }
   const { pageFlexibleDict, pageFlexibleRegex, globalFlexibleDict, globalFlexibleRegex } =

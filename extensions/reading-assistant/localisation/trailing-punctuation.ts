@@ -11,8 +11,8 @@ const fullWidthMarks = new Map([
 ]);
 
 /** Rewrites a mark that stands alone at the end of a block, after a link for example. */
-export function handleTrailingPunctuation(root: ParentNode = document): void {
-  for (const block of findMatching(root, BLOCKS)) {
+export function handleTrailingPunctuation(roots: ParentNode[]): void {
+  for (const block of findMatching(roots, BLOCKS)) {
     const last = findLastContent(block);
     if (!(last instanceof Text)) continue;
     const mark = last.data.trim();

@@ -1,5 +1,5 @@
-import { isGivenName } from './given-names.ts';
-import { findMatching, isIgnored } from './matching-elements.ts';
+import { isGivenName, isLabel } from './given-names.ts';
+import { isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
 import { showOnButton } from './submitted-values.ts';
 import { hasLetters, transText } from './text-lookup.ts';
@@ -36,18 +36,17 @@ export function traverseNode(root: Element | Text): string {
   const { ignoreSelectors } = pageConfig;
   // A page may have thousands of texts between the elements of one list, and looks for nothing there.
   if (root instanceof Text) {
-    return isIgnored(root.parentElement, ignoreSelectors) ? '' : localiseText(root);
+    const isEnglish = hasLetters(root.data) && !isIgnored(root.parentElement, ignoreSelectors);
+    return isEnglish ? localiseText(root) : '';
   }
   if (isIgnored(root, ignoreSelectors)) return '';
-  const ignored = new Set<Node>(root.querySelectorAll(ignoreSelectors));
-  const labelled = new Set<Node>(findMatching(root, LABELLED));
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
   let left = '';
   for (let node: Node | null = root; node;) {
-    if (node.nodeType === Node.TEXT_NODE) left += localiseText(node as Text);
-    else if (labelled.has(node)) localiseLabels(node as Element);
+    if (node instanceof Text) left += localiseText(node);
+    else if ((node as Element).matches(LABELLED)) localiseLabels(node as Element);
     // The labels of an ignored element are the site's own, such as those of a text area.
-    const isSkipped = ignored.has(node);
+    const isSkipped: boolean = node instanceof Element && node.matches(ignoreSelectors);
     // A title can have words of the site around it: "Chapter 3 of …".
     if (isSkipped && node instanceof HTMLAnchorElement) left += `${node.textContent}\n`;
     node = isSkipped ? leaveSubtree(walker) : walker.nextNode();
@@ -64,8 +63,9 @@ function leaveSubtree(walker: TreeWalker): Node | null {
 function localiseText(node: Text): string {
   const { data, parentElement: parent } = node;
   if (!hasLetters(data)) return '';
-  const text = data.length > LONGEST_TEXT ? false : transText(data, parent);
-  if (text === false || (parent && isGivenName(parent, data))) return `${data}\n`;
+  if (!parent || data.length > LONGEST_TEXT) return `${data}\n`;
+  const text = transText(data, isLabel(parent));
+  if (text === false || isGivenName(parent, data)) return `${data}\n`;
   node.data = text;
   return hasLetters(text) ? `${text}\n` : '';
 }

@@ -8,6 +8,8 @@ const SKIPPED = [
   ...(regions['*'] ?? []).filter((selector) => !selector.startsWith('[data-')),
   '.userstuff',
   '.notranslate',
+  // Tags of the news
+  '.news dd.tags',
   // Languages by their own names, time zones, encodings and the words of CSS
   ...['language_id', 'locale', 'time_zone', 'encoding', 'media', 'ie_condition'].map(
     (name) => `select[name*="${name}"]`,

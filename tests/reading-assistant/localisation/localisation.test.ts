@@ -35,6 +35,11 @@ test('texts are looked up by what they say and where they stand', async () => {
     ['<div class="tag home"><div class="header"><h2>April</h2></div></div>', 'April'],
     ['<h4><span>May</span><span class="role"> (Guest)</span></h4>', 'May (访客)'],
     ['<h2 class="title heading">Gifts for Everyone</h2>', 'Gifts for Everyone'],
+    ['<h2 class="collections"> June </h2>', 'June'],
+    ['<ol class="tags index"><li>May</li></ol>', 'May'],
+    ['<ol class="tags index"><li>Explicit</li></ol>', '限制级'],
+    ['<ul><li class="added tag">Translation</li></ul>', 'Translation'],
+    ['<ul><li><a href="/users/x/works?fandom_id=1">Movies</a></li></ul>', 'Movies'],
     ['<blockquote class="userstuff"><p>Works</p></blockquote>', 'Works'],
   ];
   const page = await openPageWith(texts.map(([markup]) => `<section>${markup}</section>`).join(''));
@@ -42,6 +47,33 @@ test('texts are looked up by what they say and where they stand', async () => {
     sections.map(({ textContent }) => textContent.trim()),
   );
   expect(shown).toEqual(texts.map(([, text]) => text));
+});
+
+test.each([
+  {
+    path: '/admin_posts',
+    markup: `<h3>Tags</h3><select id="tag"><option>Search</option></select>
+      <div class="userstuff"><h3>Tags</h3><p>See <a href="/faq">this</a>.</p></div>`,
+    text: '标签Search TagsSee this.',
+  },
+  {
+    path: '/users/June/change_username',
+    markup:
+      '<dl><dt>Current username</dt> <dd><p class="important informational">June</p></dd></dl>',
+    text: '当前用户名 June',
+  },
+])('$path leaves the words and names of people alone', async ({ path, markup, text }) => {
+  const page = await openPageWith(markup, path);
+  expect(await textOf(page, '#main')).toBe(text);
+});
+
+test('what was searched for is repeated as it was typed', async () => {
+  const page = await openPageWith(
+    `<h2 class="heading">Search Results</h2>
+    <h4 class="heading">You searched for: Other title: June, Tags: Explicit</h4>`,
+    '/works/search?work_search[query]=Other&work_search[title]=June,',
+  );
+  expect(await textOf(page, 'h4')).toBe('您搜索了：Other 标题：June, 标签：限制级');
 });
 
 test('a button shows Chinese and sends what the site gave it', async () => {

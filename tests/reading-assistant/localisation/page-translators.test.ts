@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { root } from '../../../tools/bundles.mjs';
-import { openPage } from '../../harness/index.ts';
+import { answer, openPage } from '../../harness/index.ts';
 import { openPageWith, textOf } from './page-with.ts';
 
 const siteFolder = join(root, 'stand-in-site/archiveofourown.org');
@@ -121,11 +121,25 @@ test('the statistics chart has Chinese labels, also where they are cut short or 
   expect(shown).toEqual(['按字数排名前五', '字数', '', '', '评论串', '最早发布']);
 });
 
-test('the banner for the first login keeps the form at which the site listens', async () => {
+test('the banner for the first login keeps what the site listens at', async () => {
   const page = await openPage('archiveofourown.org/users/saltmarsh_owl', { loggedIn: true });
   await expect.poll(() => textOf(page, '#first-login-help-banner')).toContain('新用户实用技巧');
   const address = await page.$eval('#first-login-help-banner form', (form) =>
     form.getAttribute('action'),
   );
   expect(address).toBe('/users/saltmarsh_owl/end_first_login');
+  await page.click('#first-login-help-banner a');
+  await expect.poll(() => textOf(page, '#modal .content')).toContain('Welcome to the Archive');
+  expect(page.url()).toBe('https://archiveofourown.org/users/saltmarsh_owl');
+});
+
+test('a help dialog is as high as its Chinese text', async () => {
+  const help = '/help/work-search-language-help.html';
+  answer(`archiveofourown.org${help}`, { body: '<p>A line.</p>'.repeat(200) });
+  const page = await openPage('archiveofourown.org/works/search');
+  await page.waitForFunction(() => window.yarrowen_running);
+  await page.setViewport({ width: 1200, height: 2000 });
+  await page.click(`a[href="${help}"]`);
+  await expect.poll(() => textOf(page, '#modal .content')).toMatch(/^作品搜索/);
+  expect(await page.$eval('#modal', (dialog) => dialog.className)).toBe('');
 });

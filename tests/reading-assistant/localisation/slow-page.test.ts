@@ -1,7 +1,11 @@
+import { Readable } from 'node:stream';
 import { expect, test } from 'vitest';
-import { openPage } from '../../harness/index.ts';
+import type * as PageCurtain from '../../../extensions/reading-assistant/page-curtain.ts';
+import { answer, loadModule, openPage } from '../../harness/index.ts';
 import { answerSlowly } from '../slow-answer.ts';
 import { sitePages } from './site-pages.ts';
+
+declare const module: typeof PageCurtain;
 
 declare global {
   /** The English that each frame has shown. */
@@ -14,24 +18,38 @@ declare global {
  */
 function watchFrames(): void {
   window.englishInFrames = [];
-  const places = '#header a, label, dt, button, .navigation a, .actions a, .landmark';
   const look = () => {
     requestAnimationFrame(look);
-    if (!window.monthMap || !document.getElementById('main')) return;
-    const shown = [...document.querySelectorAll(places)].filter((element) =>
-      element.checkVisibility({ opacityProperty: true }),
-    );
-    const texts = shown.map(({ textContent }) => textContent.trim());
-    window.englishInFrames.push(texts.filter((text) => /[a-z]{3}/i.test(text)));
+    if (!window.monthMap || !document.body) return;
+    const texts: string[] = [];
+    const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (walker.nextNode()) {
+      const { data, parentElement } = walker.currentNode as Text;
+      const isShown = parentElement?.checkVisibility({ opacityProperty: true });
+      if (isShown && /[a-z]{3}/i.test(data)) texts.push(data.trim());
+    }
+    window.englishInFrames.push(texts);
   };
   requestAnimationFrame(look);
 }
 
-test('a page that arrives slowly shows no English menu, label or button on its way', async () => {
-  const { path, markup } = sitePages.find(({ path }) => path.endsWith('Coast%20(TV)/works'))!;
-  const watched = markup.replace('<head>', `<head><script>(${String(watchFrames)})()</script>`);
+test.each([
+  { path: '/' },
+  { path: '/about' },
+  { path: '/invite_requests' },
+  { path: '/works/search?commit=Search&work_search%5Bquery%5D=lamp' },
+  { path: '/tags/The%20Lantern%20Coast%20(TV)/works', loggedIn: true },
+  { path: '/users/saltmarsh_owl', loggedIn: true },
+  { path: '/works/1001', loggedIn: true },
+])('$path arrives slowly and shows no English that turns Chinese', async (row) => {
+  const { path, loggedIn = false } = row;
+  const { markup } = sitePages.find((page) => page.path === path && page.loggedIn === loggedIn)!;
+  // Takes long enough to arrive that the assistant is there before the page.
+  const delay = `<!--${' '.repeat(40_000)}-->`;
+  const script = `<script>(${String(watchFrames)})()</script>`;
+  const watched = markup.replace('<head>', `<head>${script}${delay}`);
   answerSlowly(`archiveofourown.org${path}`, watched);
-  const page = await openPage(`archiveofourown.org${path}`, { loggedIn: true });
+  const page = await openPage(`archiveofourown.org${path}`, { loggedIn });
   await page.waitForFunction(() => window.yarrowen_running);
   const frames = await page.evaluate(() => window.englishInFrames);
   expect(frames.filter((texts) => texts.length > 0).length).toBeGreaterThan(2);
@@ -39,4 +57,41 @@ test('a page that arrives slowly shows no English menu, label or button on its w
   const final = await page.$eval('body', ({ textContent }) => textContent);
   const replaced = frames.flat().filter((text) => !final.includes(text));
   expect(new Set(replaced)).toEqual(new Set());
+});
+
+test('the menu is in Chinese while the main part is still to come', async () => {
+  const { markup } = sitePages.find(({ path }) => path === '/works/search')!;
+  const start = markup.indexOf('<div id="main"');
+  let sendRest = () => {};
+  const isAwaited = new Promise<void>((resolve) => (sendRest = resolve));
+  async function* send() {
+    yield markup.slice(0, start);
+    await isAwaited;
+    yield markup.slice(start);
+  }
+  answer('archiveofourown.org/works/search', () => ({ body: Readable.from(send()) }));
+  const page = await openPage('archiveofourown.org/works');
+  void page.goto('https://archiveofourown.org/works/search').catch(() => {});
+  await expect
+    .poll(() =>
+      page.evaluate(() => {
+        const isOpen =
+          document.readyState === 'loading' && getComputedStyle(document.body).opacity === '1';
+        return isOpen && document.querySelector('#header .dropdown > a')?.textContent.trim();
+      }),
+    )
+    .toBe('同人圈');
+  sendRest();
+});
+
+test('no style of the page shows it before it is in Chinese', async () => {
+  const body = '<!doctype html><body><style>html, body { opacity: 1 !important }</style>';
+  answer('untouched.example/', { body });
+  const page = await openPage('untouched.example');
+  await loadModule(page, 'extensions/reading-assistant/page-curtain.ts');
+  const opacity = await page.evaluate(() => {
+    module.hidePage();
+    return getComputedStyle(document.body).opacity;
+  });
+  expect(opacity).toBe('0');
 });

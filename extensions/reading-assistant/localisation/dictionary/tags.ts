@@ -77,6 +77,11 @@ export const owned_tag_sets_show: PageDictionary = {
     'Warnings': '预警',
     'No Media': '无媒体',
     'Unassociated Characters & Relationships': '未关联的角色与关系',
+    // Among the tags, of which others are names
+    'Medium: Fanfiction': '媒介：同人文',
+    'Medium: Art - Character': '媒介：画作-角色',
+    'Medium: Fanvid - Character': '媒介：同人视频-角色',
+    'Medium: Other - Character': '媒介：其她-角色',
   },
   static: {
     'Nominate': '提名',
@@ -92,7 +97,6 @@ export const owned_tag_sets_show: PageDictionary = {
     'Relationships:': '关系：',
     'Expand All': '全部展开',
     'Contract All': '收起全部',
-    'Medium: Fanfiction': '媒介：同人文',
     'Metadata': '元数据',
     'Listing Tags': '标签列表',
   },
@@ -100,11 +104,6 @@ export const owned_tag_sets_show: PageDictionary = {
     ['h2.heading', /^About (.*)$/, '关于 $1'],
     ['dd', /<strong>Open<\/strong> to the public\./, '对公众开放。'],
     ['dl.stats', /(Fandoms:|Characters:|Relationships:|Freeforms:)/g, writeStatisticsLabel],
-  ],
-  regexp: [
-    [/^Medium: Art - Character$/, '媒介：画作-角色'],
-    [/^Medium: Fanvid - Character$/, '媒介：同人视频-角色'],
-    [/^Medium: Other - Character$/, '媒介：其她-角色'],
   ],
 };
 

@@ -1,3 +1,4 @@
+import { isLocalised } from '../localised-mark.ts';
 import { rewriteMarkup } from '../rewritten-markup.ts';
 
 const SUBSCRIBED =
@@ -10,6 +11,7 @@ const FAVORED =
 /** Notices with a title or a tag in them, which goes back as it came. */
 export function translateFlashMessages(): void {
   for (const notice of document.getElementsByClassName('flash notice')) {
+    if (isLocalised(notice)) continue;
     const markup = notice.innerHTML;
     const translated = markup
       .replace(

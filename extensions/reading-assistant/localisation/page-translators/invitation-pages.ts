@@ -55,7 +55,7 @@ const statuses: [pattern: RegExp, chinese: string][] = [
 /** Runs again and again: the site fills in the answer to a request without loading a page. */
 export function translateInvitationRequestsPage(): void {
   const main = document.querySelector('div#main[class*="invite_requests-"]');
-  if (!main) return;
+  if (!main || isLocalised(main)) return;
   for (const heading of main.querySelectorAll('h2.heading, h3.heading')) translateHeading(heading);
   for (const paragraph of main.querySelectorAll('p')) {
     if (translateParagraph(paragraph)) markUntilRefilled(paragraph);

@@ -26,4 +26,11 @@ test.each([
 test.each([
   ['You searched for: sort by: best match descending', '您搜索了：排序方式：最佳匹配（降序）'],
   ['您搜索了： Explicit, incomplete', '您搜索了：限制级，连载中'],
-])('the search %j', (text, chinese) => expect(translateSearchSummary(text)).toBe(chinese));
+  [
+    'You searched for: The Other Series title: Tags, Title: Gen Tags: Other, Explicit',
+    '您搜索了：The Other Series 标题：Tags, Title: Gen 标签：Other，限制级',
+    ['The Other Series', 'Other', 'Tags, Title: Gen'],
+  ],
+])('the search %j', (text, chinese, typed: string[] = []) => {
+  expect(translateSearchSummary(text, typed)).toBe(chinese);
+});

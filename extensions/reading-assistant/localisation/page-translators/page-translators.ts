@@ -41,6 +41,16 @@ const byPageType: Partial<Record<PageType, PageTranslator>> = {
   users_stats: translateStatsChart,
 };
 
+/** What one of them needs all of: while a page loads, these parts wait for their end. */
+export const REWRITTEN_PARTS = [
+  '#first-login-help-banner',
+  '#tos_prompt',
+  'div.intro.module',
+  '#main:is(.about, .donate, .diversity, [class*="invite_requests-"])',
+  '#kudos',
+  '[id$="_category_tagnames_checkboxes"]',
+].join();
+
 /** No two of them change the same text, so their order is free. */
 export function translatePageParts(pageType: PageType): void {
   for (const translate of everywhere) translate(pageType);

@@ -1,3 +1,4 @@
+import { escapePattern } from '../../core/escape-pattern.ts';
 import { isLocalised, markUntilRefilled } from '../localised-mark.ts';
 import { findHeading } from './find-heading.ts';
 import { searchWords } from './search-words.ts';
@@ -5,13 +6,17 @@ import { setText } from './set-text.ts';
 
 const longestFirst = Object.keys(searchWords).toSorted((a, b) => b.length - a.length);
 const SEARCHED = /You searched for|您搜索了/;
+/** The fields of the search forms that take any text. */
+const FREE_FIELD = /(?:query|names?|title|creators|bookmarker|notes|fandoms?)\]$/;
+/** No text uses this area of Unicode. */
+const PRIVATE_AREA = 0xe000;
 const anyWord = new RegExp(String.raw`\b(?:${longestFirst.join('|')})\b`, 'gi');
 
 /** The line that repeats what was searched for. */
 export function translateSearchResultsHeader(): void {
   const summary = findHeading('h2.heading + h4');
   if (!summary || isLocalised(summary) || !SEARCHED.test(summary.textContent)) return;
-  summary.textContent = translateSearchSummary(summary.textContent);
+  summary.textContent = translateSearchSummary(summary.textContent, findTypedTexts());
   markUntilRefilled(summary);
   setText(document, 'ul.navigation.actions a[href*="edit_search=true"]', '修改搜索设置');
   for (const paragraph of document.querySelectorAll('#main > p')) {
@@ -21,8 +26,27 @@ export function translateSearchResultsHeader(): void {
   }
 }
 
-export function translateSearchSummary(text: string): string {
-  return text
+/** The address holds them; several tags have commas between them. */
+function findTypedTexts(): string[] {
+  const fields = [...new URLSearchParams(location.search)];
+  return fields
+    .filter(([name]) => FREE_FIELD.test(name))
+    .flatMap(([name, text]) => (name.endsWith('names]') ? text.split(',') : [text]))
+    .map((text) => text.trim())
+    .filter(Boolean);
+}
+
+/** What readers have typed stays as it is, whatever words of the site it holds. */
+export function translateSearchSummary(text: string, typedTexts: string[] = []): string {
+  const kept = typedTexts.toSorted((a, b) => b.length - a.length);
+  const keptMarks = kept.map((_text, i) => String.fromCharCode(PRIVATE_AREA + i));
+  // A word before a colon is the site's.
+  const marked = kept.reduce(
+    (rest, typed, i) =>
+      rest.replace(new RegExp(`(?<!\\w)${escapePattern(typed)}(?![\\w:])`), () => keptMarks[i]!),
+    text,
+  );
+  return marked
     .trim()
     .replace(anyWord, (word) => searchWords[word.toLowerCase()]!)
     .replace(/You searched for:/i, '您搜索了：')
@@ -31,5 +55,6 @@ export function translateSearchSummary(text: string): string {
     .replaceAll(' / ', '/')
     .replaceAll('：，', '：')
     .replace(/(排序方式：.*?)\s*([升降]序)\s*$/, '$1（$2）')
+    .replace(/[\uE000-\uF8FF]/g, (mark) => kept[keptMarks.indexOf(mark)] ?? mark)
     .trim();
 }

@@ -1,3 +1,5 @@
+import { isLocalised } from '../localised-mark.ts';
+
 const directions = new Map([
   ['sort up', '升序'],
   ['sort down', '降序'],
@@ -21,7 +23,7 @@ const labels: [english: string, chinese: string][] = [
 export function translateSortButtons(): void {
   for (const link of document.links) {
     const direction = directions.get(link.title);
-    if (!direction) continue;
+    if (!direction || isLocalised(link)) continue;
     link.title = direction;
     for (const node of link.childNodes) {
       if (!(node instanceof Text)) continue;
