@@ -2,6 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { answer, openPage, setSystemColorScheme, styleOf } from '../harness/index.ts';
 import { changeSettings, setTheme, switchExtension } from './ask-background.ts';
+import { visibleColor } from './visible-color.ts';
 
 declare global {
   var wasKept: boolean | undefined;
@@ -137,3 +138,15 @@ test.each(['cssFilter', 'svgFilter'] as const)(
     await expect.poll(() => styleOf(page, panel, 'background-color')).toBe('rgb(255, 255, 255)');
   },
 );
+
+test('a photo behind the page shows through a filter', async () => {
+  answer('photo.example/', {
+    body: `<!doctype html><style>body { height: 200px; background: white }
+      i { position: absolute; z-index: -1; inset: 0 0 auto; height: 99px; background: #000 }
+    </style><i></i>`,
+  });
+  const page = await openPage('photo.example');
+  await expect
+    .poll(async () => Math.min(...(await visibleColor(page, 50, 50))))
+    .toBeGreaterThan(200);
+});

@@ -66,6 +66,9 @@ ${fullScreenRules}
 html {
   background: rgb(255,255,255) !important;
 }
+body {
+  isolation: isolate !important;
+}
 
 /* Custom rules */
 .note { color: red; }
@@ -82,6 +85,9 @@ ${fullScreenRules}
 /* Page background */
 html {
   background: rgb(255,255,255) !important;
+}
+body {
+  isolation: isolate !important;
 }
 
 }`);

@@ -88,7 +88,7 @@ function cssFilterStyleSheetTemplate(
     );
   }
   addSection('Full screen', fullScreenRules);
-  if (isTopFrame) addSection('Page background', [createPageBackgroundRule(filterRoot, theme)]);
+  if (isTopFrame) addSection('Page background', createPageBackgroundRules(filterRoot, theme));
   if (fix.css && isDark) addSection('Custom rules', [fix.css]);
 
   return ['@media screen {', ...sections, '}'].join('\n\n');
@@ -128,12 +128,16 @@ function createFullScreenRule(selector: string): string {
 }
 
 /** White, which the filter turns into the theme's ground; where it doesn't reach, that ground itself. */
-function createPageBackgroundRule(filterRoot: FilterRoot, theme: ThemeRecord): string {
+function createPageBackgroundRules(filterRoot: FilterRoot, theme: ThemeRecord): string[] {
   const isReached =
     isWholePageFiltered(filterRoot) || (filterRoot === 'html' && theme.mode === FilterMode.light);
   const white = [255, 255, 255] as const;
   const color = isReached ? white : applyColorMatrix(white, createFilterMatrix(theme));
-  return createRule('html', [`background: rgb(${color.join(',')}) !important;`]);
+  return [
+    createRule('html', [`background: rgb(${color.join(',')}) !important;`]),
+    // The body now paints its own background, which would hide what the page places behind it.
+    createRule('body', ['isolation: isolate !important;']),
+  ];
 }
 
 /** With its background and all that is drawn above it, also what fills the screen. */
