@@ -62,3 +62,30 @@ test('an icon that a light theme dims is left alone by a dark one', async () => 
   await setTheme({ mode: 1 });
   await expect.poll(() => styleOf(page, '.logo', 'filter')).toBe('none');
 });
+
+test('icons stay light that the page turns by a filter, and pictures keep theirs', async () => {
+  answer('site.example/dark.svg', { body: createIcon('<path d="M0 5h20v15H0z"/>') });
+  answer('site.example/', {
+    body: `<!doctype html><style>
+      :root { --turn: ; --icon: url(dark.svg) }
+      .dark { --turn: invert(1) grayscale(100%) }
+      body { margin: 0 } body > * { display: block; width: 20px; height: 20px; margin: 0 }
+      .own { background: url(dark.svg) } .turned, img { filter: invert(1) }
+      .variable { background: var(--icon); filter: var(--turn) }
+      .content::before { content: url(dark.svg) }
+      .coloured { color: white; filter: var(--turn) }
+      .coloured b { display: block; height: 20px; background: url(dark.svg) }
+    </style><p class="own turned"></p><p class="variable dark"></p><p class="content"></p>
+    <p class="coloured dark"><b></b></p><img src="dark.svg">`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const page = await openPage('site.example');
+  const findDarkIcons = async () => {
+    const lightness = new Map<number, number>();
+    for (const y of [10, 30, 50, 70, 90]) {
+      lightness.set(y, Math.min(...(await visibleColor(page, 10, y))));
+    }
+    return [...lightness].filter(([, value]) => value < 180);
+  };
+  await expect.poll(findDarkIcons).toEqual([]);
+});

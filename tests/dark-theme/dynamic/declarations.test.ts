@@ -27,6 +27,17 @@ test.each([
     `rgb(0, 0, 0) 0px 0px 1px 0px, ${white} 0px 0px 2px 0px inset`,
   ],
   ['text-shadow: none', 'text-shadow', 'none'],
+  ['box-shadow: 0 0 9px #0000000d', 'box-shadow', 'rgba(0, 0, 0, 0.05) 0px 0px 9px 0px'],
+  ['height: 2px; background: #333', 'background-color', themed('text', '#333')],
+  ['height: 0.2rem; background: white', 'background-color', themed('text', 'white')],
+  ['width: 1px; background: #e5e5e5', 'background-color', themed('border', '#e5e5e5')],
+  [
+    'line-height: 2px; height: 40px; background: #333',
+    'background-color',
+    themed('background', '#333'),
+  ],
+  ['mix-blend-mode: multiply', 'mix-blend-mode', 'normal'],
+  ['mix-blend-mode: screen', 'mix-blend-mode', 'screen'],
   [
     'color: black; border-color: color-mix(in srgb, currentcolor 50%, transparent)',
     'border-top-color',
@@ -35,6 +46,46 @@ test.each([
 ])('themes "%s"', async (declarations, property, value) => {
   const page = await openThemedPage(`p { ${declarations} }`, '<p>text</p>');
   expect(normalize(await styleOf(page, 'p', property))).toBe(value);
+});
+
+test.each([
+  ['accent-color', '#333'],
+  ['stop-color', '#333'],
+  ['flood-color', '#333'],
+  ['scrollbar-color', '#333', ' rgb(255, 255, 255)'],
+  ['text-shadow', '#0000000d', ' 0 0 9px'],
+  ['list-style-image', '#333', ', white)', 'linear-gradient('],
+  ['height: 2px; background-color', '#333'],
+  ['height: 2px; background-color', '#e5e5e5'],
+])('themes "%s: %s" alike from a variable', async (declaration, color, end = '', start = '') => {
+  const page = await openThemedPage(
+    `:root { --c: ${color} }
+    p { ${declaration}: ${start}${toFunction(color)}${end} }
+    b { ${declaration}: ${start}var(--c)${end} }`,
+    '<p></p><b></b>',
+  );
+  const property = declaration.split(' ').at(-1)!;
+  const value = await styleOf(page, 'p', property);
+  expect(value).not.toContain(toFunction('#333'));
+  expect(await styleOf(page, 'b', property)).toBe(value);
+});
+
+/** Plain scrollbar colours are themed in this form alone. */
+function toFunction(color: string): string {
+  return color === '#333' ? 'rgb(51, 51, 51)' : color;
+}
+
+test.each([
+  'background: #0000000d',
+  'box-shadow: inset 0 0 0 9999px rgba(0, 0, 0, 0.05)',
+  '--ink: 0, 0, 0; --shade: rgba(var(--ink), 0.05); box-shadow: inset 0 0 0 9999px var(--shade)',
+])('marks a row by a light shade: %s', async (declarations) => {
+  const page = await openThemedPage(
+    `body { background: white } p { height: 40px; ${declarations} }`,
+    '<p></p>',
+  );
+  const [ground, row] = [await visibleColor(page, 20, 90), await visibleColor(page, 20, 30)];
+  expect(row[0]! - ground[0]!).toBeGreaterThan(5);
 });
 
 test('themes conditions within the rule of a pseudo-element', async () => {
@@ -73,6 +124,7 @@ test('keeps the part of a picture that each icon shows', async () => {
 
 test.each([
   'p { background: linear-gradient(#111, #333); background-clip: text }',
+  'p { background: linear-gradient(#111, #333) text; filter: blur(0) } .ink { filter: none }',
   'p { background-clip: text } .ink { background-image: linear-gradient(#111, #333) }',
 ])('keeps text readable whose ink is a gradient: %s', async (css) => {
   const page = await openThemedPage(

@@ -1,7 +1,8 @@
 import type { RGBAColor } from '../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../shared/settings.ts';
 
-export type ColorRole = 'background' | 'text' | 'border';
+/** A "line" is drawn by the background of an element that is no higher or wider than one. */
+export type ColorRole = 'background' | 'text' | 'border' | 'shadow' | 'line';
 
 /**
  * What declarations are read from: a style rule of a sheet, or an element's inline style, which has

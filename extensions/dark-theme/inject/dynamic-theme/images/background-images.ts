@@ -9,6 +9,7 @@ import {
   writeURL,
 } from '../resources/css-urls.ts';
 import { getGradientModifier, parseGradient } from '../values/gradients.ts';
+import { getInkRole } from '../values/property-roles.ts';
 import { getImageDetails } from './image-analysis.ts';
 import { readImageDetailsCache, writeImageDetailsCache } from './image-cache.ts';
 import { mayPageShowGeneratedImages, mayPageShowImage } from './image-policy.ts';
@@ -48,11 +49,12 @@ export function getBgImageModifier(
     return resolveImages(value, rule);
   }
   const noImage = /image-set\(|cross-fade\(/i.test(value) ? CLEAR_IMAGE : 'none';
+  const role = getInkRole(rule) ?? 'background';
   const parts: ModifiablePart[] = [
     ...parseGradient(value).map((gradient) => ({
       start: gradient.index,
       end: gradient.index + gradient.typeGradient.length + gradient.match.length + 2,
-      modify: getGradientModifier(gradient),
+      modify: getGradientModifier(gradient, role),
     })),
     ...findURLTokens(value).map(({ start, end, address }) => ({
       start,

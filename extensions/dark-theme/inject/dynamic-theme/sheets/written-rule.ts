@@ -2,6 +2,8 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { getInkDeclarations } from '../source/gradient-text.ts';
+import { ICON_MARK, setsTextColor } from '../source/icon-filters.ts';
+import { shouldIgnoreImage } from '../images/background-images.ts';
 import type { ReadDeclaration } from '../source/rule-declarations.ts';
 import type { SourceRule } from '../source/source-rules.ts';
 import type { RenderContext, VariableDeclaration } from '../types.ts';
@@ -50,6 +52,9 @@ export class WrittenRule {
     const { theme, context } = this.#rendering;
     if (theme.mode === 1) {
       for (const ink of getInkDeclarations(property, value)) this.#add(ink, important);
+      if (this.#hasLightSigns(property, value)) {
+        this.#add({ property: ICON_MARK, value: '' }, important);
+      }
     }
     const declaration = getModifiableCSSDeclaration(
       property,
@@ -64,6 +69,16 @@ export class WrittenRule {
       typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
     if (Array.isArray(themed)) return;
     this.#add({ property: declaration.property, value: themed }, important);
+  }
+
+  /** Whether what the rule draws is light by the theme, so that the page's inversion must end. */
+  #hasLightSigns(property: string, value: string): boolean {
+    if (property === 'filter') return setsTextColor(this.source.text);
+    const { ignoreImageSelectors } = this.#rendering.context;
+    return (
+      variablesStore.showsImage(property, value) &&
+      !shouldIgnoreImage(this.source.selectorText, ignoreImageSelectors)
+    );
   }
 
   /** One that nobody uses yet has no companions: the sheet is told when that changes. */

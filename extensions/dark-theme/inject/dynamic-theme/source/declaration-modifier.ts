@@ -7,6 +7,10 @@ import {
   getScrollbarColorModifier,
   getShadowModifier,
 } from '../values/color-modifiers.ts';
+import { getPropertyRole, lineShorthands, textLineShorthands } from '../values/property-roles.ts';
+import type { PropertyRole } from '../values/property-roles.ts';
+import { INK_FILTER } from './gradient-text.ts';
+import { getFilterModifier } from './icon-filters.ts';
 import type {
   CSSValueModifier,
   DeclarationSource,
@@ -26,36 +30,7 @@ interface Declaration {
 /** A text is written unchanged; an empty one, like null, leaves the page's declaration alone. */
 type ThemedValue = string | CSSValueModifier | null;
 
-interface PropertyKind {
-  includes: (property: string) => boolean;
-  getThemedValue: (declaration: Declaration) => ThemedValue;
-}
-
-const otherColorProperties = new Set(['fill', 'stroke', 'stop-color']);
-
-/** Each sets a width, a style and a colour. */
-export const lineShorthands: readonly string[] = [
-  'border',
-  'border-top',
-  'border-right',
-  'border-bottom',
-  'border-left',
-  'border-block',
-  'border-block-start',
-  'border-block-end',
-  'border-inline',
-  'border-inline-start',
-  'border-inline-end',
-  'outline',
-];
-
-/** Lines drawn with the text. They are themed as a whole, whatever they hold. */
-export const textLineShorthands: ReadonlySet<string> = new Set([
-  'column-rule',
-  'text-decoration',
-  'text-emphasis',
-  '-webkit-text-stroke',
-]);
+type GetThemedValue = (declaration: Declaration) => ThemedValue;
 
 /**
  * They have no colours, but a themed shorthand that refers to a custom property sets them too. So all
@@ -87,35 +62,32 @@ const copiedProperties = new Set(
   ].concat(lineShorthands.flatMap((line) => [`${line}-width`, `${line}-style`])),
 );
 
-/** The first kind that includes a property holds. */
-const propertyKinds: readonly PropertyKind[] = [
-  {
-    includes: (property) => property === 'color-scheme',
-    getThemedValue: getColorSchemeModifier,
-  },
-  {
-    includes: (property) => property === 'scrollbar-color',
-    getThemedValue: ({ value }) => getScrollbarColorModifier(value),
-  },
-  {
-    includes: (property) =>
-      (property.includes('color') && property !== '-webkit-print-color-adjust') ||
-      otherColorProperties.has(property),
-    getThemedValue: ({ property, value, rule }) => getColorModifier(property, value, rule),
-  },
-  {
-    includes: (property) => property === 'background-image' || property === 'list-style-image',
-    getThemedValue: getThemedImage,
-  },
-  {
-    includes: (property) => property.includes('shadow'),
-    getThemedValue: ({ value }) => getShadowModifier(value),
-  },
-  {
-    includes: (property) => copiedProperties.has(property),
-    getThemedValue: ({ value, rule }) => resolveImages(value, rule),
-  },
-];
+const getThemedColor: GetThemedValue = ({ property, value, rule }) =>
+  getColorModifier(property, value, rule);
+
+const valuesByRole: Record<PropertyRole, GetThemedValue> = {
+  background: getThemedColor,
+  text: getThemedColor,
+  border: getThemedColor,
+  line: getThemedColor,
+  shadow: ({ value }) => getShadowModifier(value),
+  layers: getThemedImage,
+  scrollbar: ({ value }) => getScrollbarColorModifier(value),
+};
+
+/** On a dark ground they leave nothing of a photo. */
+const darkeningModes = new Set(['multiply', 'darken', 'color-burn']);
+
+const otherValues: ReadonlyMap<string, GetThemedValue> = new Map<string, GetThemedValue>([
+  ['color-scheme', getColorSchemeModifier],
+  ['filter', getThemedFilter],
+  [
+    'mix-blend-mode',
+    ({ value }) =>
+      (theme) =>
+        theme.mode === 1 && darkeningModes.has(value) ? 'normal' : value,
+  ],
+]);
 
 /** As in "color-mix(in srgb, currentcolor 50%, transparent)". */
 const mixedTextColor = /\(.*currentcolor/i;
@@ -140,7 +112,7 @@ export function getModifiableCSSDeclaration(
   if (isPutTogether || textLineShorthands.has(property)) {
     return build(variablesStore.getModifierForVarDependant(property, value, rule));
   }
-  const themedValue = getKind(property)?.getThemedValue({ property, value, rule, context }) ?? null;
+  const themedValue = findGetter(property)?.({ property, value, rule, context }) ?? null;
   // Like the value of a variable, that colour differs from element to element.
   if (themedValue === null && mixedTextColor.test(value)) {
     return build(variablesStore.getModifierForVarDependant(property, value, rule));
@@ -148,20 +120,25 @@ export function getModifiableCSSDeclaration(
   return build(themedValue);
 }
 
-const kindsByProperty = new Map<string, PropertyKind | null>();
+function findGetter(property: string): GetThemedValue | undefined {
+  const role = getPropertyRole(property);
+  if (role) return valuesByRole[role];
+  return copiedProperties.has(property) ? copyValue : otherValues.get(property);
+}
 
-function getKind(property: string): PropertyKind | null {
-  let kind = kindsByProperty.get(property);
-  if (kind === undefined) {
-    kind = propertyKinds.find(({ includes }) => includes(property)) ?? null;
-    kindsByProperty.set(property, kind);
-  }
-  return kind;
+function copyValue({ value, rule }: Declaration): ThemedValue {
+  return resolveImages(value, rule);
 }
 
 /** Whether any value of the property can need a counterpart. */
 export function isThemedProperty(property: string): boolean {
-  return property.startsWith('--') || getKind(property) !== null;
+  return property.startsWith('--') || findGetter(property) !== undefined;
+}
+
+/** Without inversion a filter can stay, unless it takes one away that another rule sets. */
+function getThemedFilter({ value }: Declaration): ThemedValue {
+  if (value === 'none') return `var(${INK_FILTER}, none)`;
+  return value.includes('invert(') ? getFilterModifier(value) : null;
 }
 
 function getThemedImage({ value, rule, context }: Declaration): ThemedValue {

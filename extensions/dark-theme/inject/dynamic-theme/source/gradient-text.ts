@@ -2,7 +2,7 @@
 // element is inverted, until another rule gives it an ordinary background again.
 import { PROPERTY_PREFIX } from '../marks.ts';
 
-const INK_FILTER = `${PROPERTY_PREFIX}ink-filter`;
+export const INK_FILTER = `${PROPERTY_PREFIX}ink-filter`;
 
 /** They can end the filter. */
 const CLIP_PROPERTIES = ['background', 'background-clip'];

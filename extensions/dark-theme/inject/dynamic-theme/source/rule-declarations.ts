@@ -83,6 +83,8 @@ function guessBackground(style: CSSStyleDeclaration): ReadDeclaration[] {
 function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
   const declarations: ReadDeclaration[] = [];
   iterateDeclarationTexts(text, isWanted, (property, value, important) => {
+    // Icon fonts have a letter for each of thousands of rules.
+    if (property === 'content' && /^["']/.test(value)) return;
     const longhands = value.includes('var(') ? undefined : getLonghands(property, value);
     if (!longhands) {
       declarations.push({ property, value, important });

@@ -1,4 +1,4 @@
-import { lineShorthands, textLineShorthands } from './declaration-modifier.ts';
+import { lineShorthands, textLineShorthands } from '../values/property-roles.ts';
 
 const borderColors = ['top', 'right', 'bottom', 'left'].map((side) => `border-${side}-color`);
 

@@ -13,8 +13,11 @@ import type { ColorRole } from '../types.ts';
 
 const FILTER_FORMULA = `${PROPERTY_PREFIX}filter-formula`;
 
+/** Shadows are as dark as backgrounds, and lines as light as texts. */
+const formulaRoles: Partial<Record<ColorRole, ColorRole>> = { shadow: 'background', line: 'text' };
+
 function getFormulaName(role: ColorRole): string {
-  return `${PROPERTY_PREFIX}${role}-formula`;
+  return `${PROPERTY_PREFIX}${formulaRoles[role] ?? role}-formula`;
 }
 
 /** `color` is any colour in which the page refers to custom properties. */

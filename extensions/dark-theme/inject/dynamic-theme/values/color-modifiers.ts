@@ -9,7 +9,8 @@ import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import type { RGBAColor } from '../../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { getContainedColorsModifier } from './contained-colors.ts';
-import type { CSSValueModifier, DeclarationSource } from '../types.ts';
+import type { CSSValueModifier, ColorRole, DeclarationSource } from '../types.ts';
+import { getRoleInRule, getShadowRole } from './property-roles.ts';
 import { getValueTokens } from './value-tokens.ts';
 
 type RoleModifier = (color: RGBAColor, theme: ThemeRecord) => string;
@@ -51,42 +52,49 @@ export function getColorModifier(
 
   const color = isInitialText ? BLACK : parseColorWithCache(value);
   if (!color) return null;
-  const modify = getRoleModifier(property, rule);
+  const role = getRoleInRule(property, rule);
+  if (!role || role === 'layers' || role === 'scrollbar') return null;
+  const modify = colorModifiers[role];
   return (theme) => modify(color, theme);
 }
 
-function getRoleModifier(property: string, rule: DeclarationSource): RoleModifier {
-  if (property.includes('background')) {
-    return isMasked(rule) ? modifyForegroundColor : modifyBackgroundColor;
-  }
-  const isLine = property.includes('border') || property.includes('outline');
-  return isLine ? modifyBorderColor : modifyForegroundColor;
+/** Blacks that shade a chosen row or a switch would do nothing on a dark ground. */
+const MAX_SHADE_ALPHA = 0.12;
+
+function isShade(alpha: number): boolean {
+  return alpha > 0 && alpha <= MAX_SHADE_ALPHA;
 }
 
-/** Masks that hide nothing, and those that only fade an edge; `all: unset` sets one too. */
-const plainMask = /^(?:none|initial|unset|revert|inherit|linear-gradient)/;
-
-/** The background of a masked element is the ink of an icon. */
-export function isMasked(rule: DeclarationSource): boolean {
-  // Asking the browser takes its time, and few rules have masks.
-  if (rule.text !== undefined && !rule.text.includes('mask')) return false;
-  const { style } = rule;
-  // The longhand is empty while the shorthand refers to a custom property.
-  const mask = style.getPropertyValue('mask-image') || style.getPropertyValue('mask');
-  return mask !== '' && !plainMask.test(mask);
+function modifyGroundColor(color: RGBAColor, theme: ThemeRecord): string {
+  const isBlackShade = isShade(color.a) && Math.max(color.r, color.g, color.b) < 64;
+  const modify = theme.mode === 1 && isBlackShade ? modifyForegroundColor : modifyBackgroundColor;
+  return modify(color, theme);
 }
 
-export function modifyShadowColor(color: RGBAColor, theme: ThemeRecord): string {
-  return modifyBackgroundColor(color, theme);
+/** The same for a colour that only the browser knows: the greyer it is, the lighter it gets. */
+export function writeGroundShade(color: string, alpha: string): string | null {
+  return isShade(Number(alpha)) ? `hsl(from ${color} h s max(l, 90 - s) / ${alpha})` : null;
 }
+
+/** Dividers and tracks are pale greys; white lines are signs on a dark ground. */
+function modifyLineColor(color: RGBAColor, theme: ThemeRecord): string {
+  const lightest = Math.max(color.r, color.g, color.b);
+  const darkest = Math.min(color.r, color.g, color.b);
+  const isPaleGrey = darkest >= 190 && darkest < 253 && lightest - darkest < 24;
+  return isPaleGrey ? modifyBorderColor(color, theme) : modifyForegroundColor(color, theme);
+}
+
+export const colorModifiers: Record<ColorRole, RoleModifier> = {
+  background: modifyGroundColor,
+  text: modifyForegroundColor,
+  border: modifyBorderColor,
+  shadow: modifyBackgroundColor,
+  line: modifyLineColor,
+};
 
 /** Takes a value of any number of layers. */
 export function getShadowModifier(value: string): string | CSSValueModifier<string> {
-  return getContainedColorsModifier(value, modifyShadowColor) ?? value;
-}
-
-export function modifyGradientColor(color: RGBAColor, theme: ThemeRecord): string {
-  return modifyBackgroundColor(color, theme);
+  return getContainedColorsModifier(value, colorModifiers[getShadowRole(value)]) ?? value;
 }
 
 export function getColorSchemeModifier(): CSSValueModifier<string> {

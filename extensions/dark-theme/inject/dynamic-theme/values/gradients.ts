@@ -1,6 +1,6 @@
-import { modifyGradientColor } from './color-modifiers.ts';
+import { colorModifiers } from './color-modifiers.ts';
 import { getContainedColorsModifier } from './contained-colors.ts';
-import type { CSSValueModifier } from '../types.ts';
+import type { CSSValueModifier, ColorRole } from '../types.ts';
 import { getValueTokens } from './value-tokens.ts';
 
 export interface GradientMatch {
@@ -31,10 +31,10 @@ export function parseGradient(value: string): GradientMatch[] {
 }
 
 /** Changes the colours of all stops. */
-export function getGradientModifier({
-  typeGradient,
-  match,
-}: GradientMatch): CSSValueModifier<string> {
-  const modifyStops = getContainedColorsModifier(match, modifyGradientColor);
+export function getGradientModifier(
+  { typeGradient, match }: GradientMatch,
+  role: ColorRole,
+): CSSValueModifier<string> {
+  const modifyStops = getContainedColorsModifier(match, colorModifiers[role]);
   return (theme) => `${typeGradient}(${modifyStops?.(theme) ?? match})`;
 }

@@ -8,7 +8,10 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
 import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
 import { requestFilter } from '../images/text-beside-images.ts';
+import { colorModifiers, writeGroundShade } from '../values/color-modifiers.ts';
 import { modifyLiveColor } from '../values/color-palette.ts';
+import { type ValuePart, getPropertyRole, getValueParts } from '../values/property-roles.ts';
+import { getFilterModifier } from '../source/icon-filters.ts';
 import { findDifference } from '../source/list-difference.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 import type { SourceRule } from '../source/source-rules.ts';
@@ -25,14 +28,13 @@ import { addInitialValue } from './initial-colors.ts';
 import { addLocalProperty } from './local-properties.ts';
 import { iterateColorVariables, themeChannelList, themeVarValue } from './var-dependent-values.ts';
 import type { ColorWriter } from './var-dependent-values.ts';
-import { isVariable, writeReference } from './var-references.ts';
+import { isVarDependant, isVariable, writeReference } from './var-references.ts';
 import {
   ANY_COLOR_TYPE,
   BG_IMG_PREFIX,
   VAR_TYPE_BG_COLOR,
   VAR_TYPE_BG_IMG,
   colorRoles,
-  getVariableUse,
   isTextColorProperty,
 } from './var-roles.ts';
 import { VariableTypes, addToSet } from './var-types.ts';
@@ -225,20 +227,44 @@ export class VariablesStore {
     sourceValue: string,
     rule: DeclarationSource,
   ): CSSValueModifier<string> | null {
-    if (rule.selectorText && canShowImage(property)) this.#watchFilterVars(sourceValue, rule);
-    const use = getVariableUse(property, rule);
-    if (!use) return null;
+    if (property === 'filter') {
+      return getFilterModifier(sourceValue, (token) => this.#refersTo(token, 'holdsInversion'));
+    }
+    if (rule.selectorText && getPropertyRole(property) === 'layers') {
+      this.#watchFilterVars(sourceValue, rule);
+    }
     const value = resolveImages(cleanValue(sourceValue), rule);
-    if (use === 'layers') return (theme) => themeVarValue(value, this.#createLayerWriter(theme));
+    const parts = getValueParts(property, value, rule);
+    if (parts.length === 0) return null;
     return (theme) =>
-      themeVarValue(value, {
-        ...createColorWriter(use, theme),
-        // Where the page leaves out a variable that it defines elsewhere, it wants no colour.
-        getDefaultValue: (name) =>
-          this.#types.isDeclared(name, colorRoles[use].type)
-            ? null
-            : getDefaultValue(property, use, theme),
-      });
+      parts
+        .map(({ text, role }) => themeVarValue(text, this.#createWriter(property, role, theme)))
+        .join(' ');
+  }
+
+  #createWriter(property: string, role: ValuePart['role'], theme: ThemeRecord): ColorWriter {
+    if (role === 'layers') return this.#createLayerWriter(theme);
+    return {
+      ...createColorWriter(role, theme),
+      // Where the page leaves out a variable that it defines elsewhere, it wants no colour.
+      getDefaultValue: (name) =>
+        this.#types.isDeclared(name, colorRoles[role].type)
+          ? null
+          : getDefaultValue(property, role, theme),
+    };
+  }
+
+  /** Whether a declaration shows an image, which can come from a variable. */
+  showsImage(property: string, value: string): boolean {
+    if (getPropertyRole(property) !== 'layers') return false;
+    return value.includes('url(') || this.#refersTo(value, 'holdsImage');
+  }
+
+  #refersTo(value: string, test: 'holdsImage' | 'holdsInversion'): boolean {
+    let isFound = false;
+    if (!isVarDependant(value)) return isFound;
+    iterateColorVariables(value, (name) => (isFound ||= this.#types[test](name)));
+    return isFound;
   }
 
   #createLayerWriter(theme: ThemeRecord): ColorWriter {
@@ -331,24 +357,20 @@ function cleanValue(value: string): string {
 const allColorRoles = Object.keys(colorRoles) as ColorRole[];
 
 function createColorWriter(role: ColorRole, theme: ThemeRecord): ColorWriter {
-  const { prefix, modifyColor } = colorRoles[role];
+  const { prefix } = colorRoles[role];
+  const modifyColor = colorModifiers[role];
   return {
     writeColor: (color) => modifyColor(color, theme),
     writeLiveColor: (color) => modifyLiveColor(color, role, theme),
     getCompanion: (variable) => prefix + variable,
+    writeShade: role === 'background' && theme.mode === 1 ? writeGroundShade : undefined,
   };
-}
-
-function canShowImage(property: string): boolean {
-  return (
-    property === 'background' || property === 'background-image' || property === 'list-style-image'
-  );
 }
 
 /** For variables that are defined where the theme can't see it. */
 function getDefaultValue(property: string, role: ColorRole, theme: ThemeRecord): string | null {
   if (property === 'background-color') {
-    return shouldSetDefaultColor ? colorRoles[role].modifyColor(white, theme) : 'transparent';
+    return shouldSetDefaultColor ? colorModifiers[role](white, theme) : 'transparent';
   }
-  return isTextColorProperty(property) ? colorRoles[role].modifyColor(black, theme) : null;
+  return isTextColorProperty(property) ? colorModifiers[role](black, theme) : null;
 }

@@ -1,5 +1,6 @@
 // Pages can register custom properties that elements don't inherit ("@property" with "inherits: false").
 // Nor must an element inherit the themed companions of such a property.
+import { ICON_MARK } from '../source/icon-filters.ts';
 import { BG_IMG_PREFIX, colorRoles } from './var-roles.ts';
 
 const companionPrefixes = [...Object.values(colorRoles).map(({ prefix }) => prefix), BG_IMG_PREFIX];
@@ -19,12 +20,15 @@ export function addLocalProperty(name: string): void {
 export function setLocalPropertiesSheet(newSheet: CSSStyleSheet | null): void {
   if (newSheet === sheet) return;
   sheet = newSheet;
+  register(ICON_MARK);
   localProperties.forEach(registerCompanions);
 }
 
 function registerCompanions(name: string): void {
-  for (const prefix of companionPrefixes) {
-    const rule = `@property ${prefix}${name} { syntax: "*"; inherits: false; }`;
-    sheet?.insertRule(rule, sheet.cssRules.length);
-  }
+  for (const prefix of companionPrefixes) register(prefix + name);
+}
+
+function register(name: string): void {
+  const rule = `@property ${name} { syntax: "*"; inherits: false; }`;
+  sheet?.insertRule(rule, sheet.cssRules.length);
 }

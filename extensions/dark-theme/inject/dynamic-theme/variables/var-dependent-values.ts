@@ -25,6 +25,8 @@ export interface ColorWriter {
   writeLiveColor: (color: string) => string;
   /** The companion that holds the themed colour of a variable. */
   getCompanion: (variable: string) => string;
+  /** Writes a colour that is hardly there; nothing for any other alpha. */
+  writeShade?: ((color: string, alpha: string) => string | null) | undefined;
   /** Writes a reference that stands by itself; by default one to the companion. */
   writeReference?: (variable: string, fallback: string | null) => string;
   /**
@@ -130,7 +132,8 @@ function themeReference(token: string, writer: ColorWriter): string {
 function themeColorFunction({ name, content }: CSSFunction, writer: ColorWriter): string {
   const { channels, alpha } = splitAlpha(content);
   const color = themeChannels(name, channels, writer);
-  return alpha === null ? color : `rgb(from ${color} r g b / ${alpha})`;
+  if (alpha === null) return color;
+  return writer.writeShade?.(color, alpha) ?? `rgb(from ${color} r g b / ${alpha})`;
 }
 
 function themeChannels(name: string, channels: string, writer: ColorWriter): string {

@@ -1,16 +1,11 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
 import type { VariableUse } from '../../../shared/messages.ts';
 import type { DeclarationSource } from '../types.ts';
+import { type ValuePart, getValueParts } from '../values/property-roles.ts';
 import { holdsColor, iterateColorVariables } from './var-dependent-values.ts';
 import { getInitialColor } from './initial-colors.ts';
 import { isVarDependant, isVariable } from './var-references.ts';
-import {
-  ANY_COLOR_TYPE,
-  VAR_TYPE_BG_COLOR,
-  VAR_TYPE_BG_IMG,
-  colorRoles,
-  getVariableUse,
-} from './var-roles.ts';
+import { ANY_COLOR_TYPE, VAR_TYPE_BG_COLOR, VAR_TYPE_BG_IMG, colorRoles } from './var-roles.ts';
 
 interface ColorReference {
   name: string;
@@ -30,6 +25,8 @@ export class VariableTypes {
   #types = new Map<string, number>();
   /** All to which the page gives a value, be it "inherit". */
   #declaredVars = new Set<string>();
+  /** Hold a filter that inverts. */
+  #inversions = new Set<string>();
   /** Variables whose first colour or image decided what they hold. */
   #definedVars = new Set<string>();
   /** From a variable to those that its value refers to. */
@@ -90,6 +87,16 @@ export class VariableTypes {
       .map(([name]) => name);
   }
 
+  holdsInversion(name: string): boolean {
+    return (
+      this.#inversions.size > 0 && this.getReferences(name).some((n) => this.#inversions.has(n))
+    );
+  }
+
+  holdsImage(name: string): boolean {
+    return this.getReferences(name).some((other) => this.has(other, VAR_TYPE_BG_IMG));
+  }
+
   /** Lists a variable with all to which its value leads. */
   getReferences(name: string): string[] {
     return walk(this.#references, name);
@@ -131,6 +138,7 @@ export class VariableTypes {
 
   #inspectVariable(name: string, value: string): void {
     this.#declaredVars.add(name);
+    if (value.includes('invert(')) this.#inversions.add(name);
     if (this.#definedVars.has(name)) return;
     const { hasImage, hasColor } = this.#getContent(value);
     if (hasImage) {
@@ -145,17 +153,24 @@ export class VariableTypes {
   }
 
   #inspectVarDependant(property: string, value: string, rule: DeclarationSource): void {
-    const use = isVariable(property) ? 'definition' : getVariableUse(property, rule);
-    if (!use) return;
+    if (!isVariable(property)) {
+      for (const { text, role } of getValueParts(property, value, rule)) this.#addUses(text, role);
+      return;
+    }
     for (const { name, channelFunction } of this.#getContent(value).references) {
       if (channelFunction) this.#setChannelFunction(name, channelFunction);
-      if (use === 'definition') {
-        if (this.#references.get(property)?.has(name)) continue;
-        this.#hasNews = true;
-        addToSet(this.#references, property, name);
-        addToSet(this.#users, name, property);
-      } else if (use !== 'layers') {
-        this.#addTypes(name, colorRoles[use].type);
+      if (this.#references.get(property)?.has(name)) continue;
+      this.#hasNews = true;
+      addToSet(this.#references, property, name);
+      addToSet(this.#users, name, property);
+    }
+  }
+
+  #addUses(value: string, role: ValuePart['role']): void {
+    for (const { name, channelFunction } of this.#getContent(value).references) {
+      if (channelFunction) this.#setChannelFunction(name, channelFunction);
+      if (role !== 'layers') {
+        this.#addTypes(name, colorRoles[role].type);
       } else if (channelFunction) {
         this.#addTypes(name, VAR_TYPE_BG_COLOR);
       } else if (!this.has(name, VAR_TYPE_BG_COLOR | VAR_TYPE_BG_IMG)) {
@@ -216,10 +231,9 @@ export class VariableTypes {
   #resolveUnknownVars(): void {
     const resolved: string[] = [];
     for (const name of this.#unknownBgVars) {
-      const references = this.getReferences(name);
-      if (references.some((other) => this.has(other, VAR_TYPE_BG_IMG))) {
+      if (this.holdsImage(name)) {
         this.#addTypes(name, VAR_TYPE_BG_IMG);
-      } else if (references.some((other) => this.#isColor(other))) {
+      } else if (this.getReferences(name).some((other) => this.#isColor(other))) {
         this.#addTypes(name, VAR_TYPE_BG_COLOR);
       } else {
         continue;

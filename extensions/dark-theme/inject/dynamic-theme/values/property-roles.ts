@@ -1,0 +1,115 @@
+// What the colours of each property are for. Plain values and those that refer to custom properties are
+// both themed by this table, so a new property with colours is one more entry here.
+import type { ColorRole, DeclarationSource } from '../types.ts';
+import { getValueTokens } from './value-tokens.ts';
+
+/** Each sets a width, a style and a colour. */
+export const lineShorthands: readonly string[] = [
+  'border',
+  'border-top',
+  'border-right',
+  'border-bottom',
+  'border-left',
+  'border-block',
+  'border-block-start',
+  'border-block-end',
+  'border-inline',
+  'border-inline-start',
+  'border-inline-end',
+  'outline',
+];
+
+/** Lines drawn with the text. They are themed as a whole, whatever they hold. */
+export const textLineShorthands: ReadonlySet<string> = new Set([
+  'column-rule',
+  'text-decoration',
+  'text-emphasis',
+  '-webkit-text-stroke',
+]);
+
+/** "layers" are colours, gradients and images alike, "scrollbar" the colours of a thumb and a track. */
+export type PropertyRole = ColorRole | 'layers' | 'scrollbar';
+
+const propertiesByRole: ReadonlyArray<readonly [PropertyRole, readonly string[]]> = [
+  ['background', ['background-color']],
+  ['layers', ['background', 'background-image', 'content', 'list-style', 'list-style-image']],
+  ['shadow', ['box-shadow', 'text-shadow']],
+  ['border', withColors(lineShorthands)],
+  ['text', ['color', 'caret-color', 'accent-color', '-webkit-text-fill-color']],
+  ['text', withColors([...textLineShorthands])],
+  ['text', ['fill', 'stroke', 'stop-color', 'flood-color', 'lighting-color']],
+  ['scrollbar', ['scrollbar-color']],
+];
+
+function withColors(lines: readonly string[]): string[] {
+  return lines.flatMap((line) => [line, `${line}-color`]);
+}
+
+const roles: ReadonlyMap<string, PropertyRole> = new Map(
+  propertiesByRole.flatMap(([role, properties]) =>
+    properties.map((property) => [property, role] as const),
+  ),
+);
+
+/** Gives what a property is for wherever it stands; nothing for one without colours. */
+export function getPropertyRole(property: string): PropertyRole | undefined {
+  return roles.get(property);
+}
+
+/** The same, as one rule uses the property: its background can be the ink of a drawing. */
+export function getRoleInRule(property: string, rule: DeclarationSource): PropertyRole | undefined {
+  const role = roles.get(property);
+  return property.startsWith('background') ? (getInkRole(rule) ?? role) : role;
+}
+
+export interface ValuePart {
+  text: string;
+  role: Exclude<PropertyRole, 'scrollbar'>;
+}
+
+/** Splits a value where its colours are for different things. */
+export function getValueParts(
+  property: string,
+  value: string,
+  rule: DeclarationSource,
+): ValuePart[] {
+  const role = getRoleInRule(property, rule);
+  if (!role) return [];
+  if (role === 'shadow') return [{ text: value, role: getShadowRole(value) }];
+  if (role !== 'scrollbar') return [{ text: value, role }];
+  return getValueTokens(value).map(({ text }, i) => ({
+    text,
+    role: i === 0 ? 'text' : 'background',
+  }));
+}
+
+/** Without blur, and wider than any element: "inset 0 0 0 9999px". */
+const fillingShadow = /\binset\b.*\b\d{3,}(?:px|r?em|v\w+)|\b\d{3,}(?:px|r?em|v\w+).*\binset\b/;
+
+/** A shadow within an element can fill it, and is its ground then. */
+export function getShadowRole(value: string): ColorRole {
+  return fillingShadow.test(value) ? 'background' : 'shadow';
+}
+
+/** The bars of a menu button, and dividers: no higher or wider than 4 pixels. */
+const drawnLine =
+  /[{;] (?:height|width): (?:(?:[1-3](?:\.\d+)?|4)px|0\.(?:[01]\d*|2[0-5]?)r?em)|\bhr(?![-\w])[^\s,)]* \{/;
+
+/** Tells apart what is drawn by a background from the ground under a text. */
+export function getInkRole(rule: DeclarationSource): ColorRole | null {
+  if (isMasked(rule)) return 'text';
+  return rule.text !== undefined && drawnLine.test(rule.text) ? 'line' : null;
+}
+
+/** Masks that hide nothing, and those that only fade an edge; `all: unset` sets one too. */
+const plainMask = /^(?:none|initial|unset|revert|inherit|linear-gradient)/;
+
+/** The background of a masked element is the ink of an icon. */
+function isMasked(rule: DeclarationSource): boolean {
+  // Asking the browser takes its time, and few rules have masks.
+  if (rule.text !== undefined && !rule.text.includes('mask')) return false;
+  const { style } = rule;
+  // The longhand is empty while the shorthand refers to a custom property.
+  const mask = style.getPropertyValue('mask-image') || style.getPropertyValue('mask');
+  return mask !== '' && !plainMask.test(mask);
+}
