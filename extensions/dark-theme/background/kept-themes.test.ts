@@ -62,5 +62,9 @@ test('forgets a site after a while', () => {
   expect(getNames(site)).toEqual(['a', 'b']);
   vi.advanceTimersByTime(60_000);
   expect(getKeptTheme(site)).toBeUndefined();
+  keepTheme(createTheme('dark', { a: '1' }), site);
+  forgetTheme(site);
+  // One that is left would hold the theme.
+  expect(vi.getTimerCount()).toBe(0);
   vi.useRealTimers();
 });

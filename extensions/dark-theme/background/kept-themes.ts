@@ -10,8 +10,14 @@ const MAX_SIZE = 1_000_000;
 /** A site could know readers by it who have deleted its cookies, so it doesn't last. */
 const LIFETIME = getDuration({ minutes: 10 });
 
+interface KeptEntry {
+  theme: KeptTheme;
+  /** Forgets the theme in the end. A timer that went on would keep it in memory until then. */
+  timer: ReturnType<typeof setTimeout>;
+}
+
 /** The last used ones come last. */
-const themes = new Map<string, KeptTheme>();
+const entries = new Map<string, KeptEntry>();
 
 /** Sites know nobody better for it: each container has its own, and private windows have none. */
 function getSite({ tab, origin }: MessageSender): string | null {
@@ -23,15 +29,19 @@ function getSite({ tab, origin }: MessageSender): string | null {
 export function keepTheme(theme: KeptTheme, sender: MessageSender): void {
   const site = getSite(sender);
   if (!site) return;
-  const known = themes.get(site);
-  themes.delete(site);
+  const known = entries.get(site)?.theme;
+  drop(site);
   const all = known?.key === theme.key ? join(known, theme) : theme;
   const kept = [all, theme].find((candidate) => getSize(candidate) <= MAX_SIZE);
   if (!kept) return;
-  themes.set(site, kept);
-  setTimeout(() => themes.get(site) === kept && themes.delete(site), LIFETIME);
-  const [oldest] = themes.keys();
-  if (themes.size > MAX_SITES) themes.delete(oldest!);
+  entries.set(site, { theme: kept, timer: setTimeout(() => drop(site), LIFETIME) });
+  const [oldest] = entries.keys();
+  if (entries.size > MAX_SITES) drop(oldest!);
+}
+
+function drop(site: string): void {
+  clearTimeout(entries.get(site)?.timer);
+  entries.delete(site);
 }
 
 function join(known: KeptTheme, theme: KeptTheme): KeptTheme {
@@ -50,10 +60,10 @@ function getSize({ sheets, surroundings, variableUses }: KeptTheme): number {
 
 export function getKeptTheme(sender: MessageSender): KeptTheme | undefined {
   const site = getSite(sender);
-  return site === null ? undefined : themes.get(site);
+  return site === null ? undefined : entries.get(site)?.theme;
 }
 
 export function forgetTheme(sender: MessageSender): void {
   const site = getSite(sender);
-  if (site !== null) themes.delete(site);
+  if (site !== null) drop(site);
 }
