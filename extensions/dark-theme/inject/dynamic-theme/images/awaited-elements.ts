@@ -9,7 +9,8 @@ type Scope = Document | ShadowRoot;
 /** What to do once an element matches, by selector. */
 type Waiters = Map<string, Array<() => void>>;
 
-let waitersByScope = new WeakMap<Scope, Waiters>();
+/** For each sheet, which can leave the page. */
+let waitersByScope = new WeakMap<Scope, Map<CSSStyleSheet, Waiters>>();
 
 /** Hundreds of selectors on a long page take their time. */
 const checks = new AsyncQueue();
@@ -25,16 +26,23 @@ function getOutermostSheet(sheet: CSSStyleSheet): CSSStyleSheet {
   return importer ? getOutermostSheet(importer) : sheet;
 }
 
-/** Settles once an element in the scope matches the selector, whatever its state. */
-export function waitForElement(scope: Scope, selectorText: string): Promise<void> {
+/** Settles once an element matches the rule's selector, whatever its state. */
+export async function waitForElement(rule: DeclarationSource): Promise<void> {
+  const { parentStyleSheet, selectorText } = rule;
+  const sheet = parentStyleSheet && getOutermostSheet(parentStyleSheet);
+  const scope = sheet && getSheetScope(sheet);
+  // A constructed sheet has no scope, but whoever constructs one uses it.
+  if (!scope || !selectorText) return;
   const selector = ignoreStates(selectorText);
-  const waiters: Waiters = waitersByScope.get(scope) ?? new Map();
-  waitersByScope.set(scope, waiters);
-  return new Promise((release) => {
+  const sheets = waitersByScope.get(scope) ?? new Map<CSSStyleSheet, Waiters>();
+  waitersByScope.set(scope, sheets);
+  const waiters: Waiters = sheets.get(sheet) ?? new Map();
+  sheets.set(sheet, waiters);
+  await new Promise<void>((release) => {
     const others = waiters.get(selector);
     if (others) others.push(release);
     else waiters.set(selector, [release]);
-    checks.addTask(() => checkSelector(scope, selector));
+    checks.addTask(() => checkSelector(scope, sheet, selector));
     watchAttributes(scope, selector);
   });
 }
@@ -87,15 +95,19 @@ export function checkImageSelectors(root: Element | Scope): void {
 
 function checkChangedScopes(): void {
   for (const scope of changedScopes) {
-    for (const selector of waitersByScope.get(scope)?.keys() ?? []) {
-      checks.addTask(() => checkSelector(scope, selector));
+    const sheets = waitersByScope.get(scope);
+    for (const [sheet, waiters] of sheets ?? []) {
+      if (waiters.size === 0 || !sheet.ownerNode) sheets?.delete(sheet);
+      for (const selector of waiters.keys()) {
+        checks.addTask(() => checkSelector(scope, sheet, selector));
+      }
     }
   }
   changedScopes.clear();
 }
 
-function checkSelector(scope: Scope, selector: string): void {
-  const waiters = waitersByScope.get(scope);
+function checkSelector(scope: Scope, sheet: CSSStyleSheet, selector: string): void {
+  const waiters = waitersByScope.get(scope)?.get(sheet);
   const releases = waiters?.get(selector);
   if (!waiters || !releases || !matchesWithin(scope, selector)) return;
   waiters.delete(selector);

@@ -1,7 +1,7 @@
 // Themes the layers of `background-image` and the like. The colours of gradients change at once; images
 // are looked at first, then hidden, replaced, or left while their elements get a filter.
 import { getAbsoluteURL, parseURL } from '../../dom/urls.ts';
-import { cleanAwaitedElements, getRuleScope, waitForElement } from './awaited-elements.ts';
+import { cleanAwaitedElements, waitForElement } from './awaited-elements.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import {
   findURLTokens,
@@ -137,7 +137,7 @@ function getURLModifier(source: ImageSource): ImageModifier {
     if (!didTryLoadCache) loadStoredDetails();
     // Asked before any image loads: on a page with very many, later ones have to wait.
     const canReplace = context.isFreeOfPolicy || mayPageShowGeneratedImages();
-    if (!knownImages.has(url)) await waitForUse(rule);
+    if (!knownImages.has(url)) await waitForElement(rule);
     const image = await lookAtImage(url);
     if (context.isCancelled()) return null;
     if (image === 'forbidden') return noImage;
@@ -153,12 +153,6 @@ function getURLModifier(source: ImageSource): ImageModifier {
     }
     return writeURL(getImageURL(image, treatment));
   };
-}
-
-async function waitForUse(rule: DeclarationSource): Promise<void> {
-  const scope = getRuleScope(rule);
-  // A constructed sheet has no scope, but whoever constructs one uses it.
-  if (scope && rule.selectorText) await waitForElement(scope, rule.selectorText);
 }
 
 function resolveURL(address: string, base: string): string | null {
