@@ -5,7 +5,6 @@ import { answer, loadModule, openPage } from '../harness/index.ts';
 type Helpers = typeof import('../../extensions/dark-theme/inject/dom/css-rules.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/node-position.ts') &
   typeof import('../../extensions/dark-theme/shared/throttle.ts') &
-  typeof import('../../extensions/dark-theme/inject/dom/async-tasks-queue.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/document-readiness.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/shadow-hosts.ts') &
   typeof import('../../extensions/dark-theme/inject/dom/tree-observer.ts');
@@ -104,23 +103,6 @@ test('calls within a frame are folded into two', async () => {
     return received;
   });
   expect(calls).toEqual([1, 3]);
-});
-
-test('a task that fails does not stop the queue', async () => {
-  const page = await openWith('inject/dom/async-tasks-queue');
-  const done = await page.evaluate(async () => {
-    const finished: string[] = [];
-    const queue = module.createAsyncTasksQueue();
-    queue.add(() => {
-      throw new Error('Expected');
-    });
-    queue.add(() => queue.add(() => finished.push('added on the way')));
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    queue.add(() => finished.push('later'));
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    return finished;
-  });
-  expect(done).toEqual(['added on the way', 'later']);
 });
 
 test('a listener that fails does not stop those behind it', async () => {

@@ -4,6 +4,7 @@ import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
 import { isStyleLoading } from './dom/style-loading.ts';
 import { endColorTransitions, withoutTransitions } from './dom/transitions.ts';
+import { getVisibleElements } from './dom/visible-elements.ts';
 import { whenSheetsAreRead } from './dynamic-theme-controller/kept-theme.ts';
 import { canGroundBeDark } from './dynamic-theme/page/ground-colors.ts';
 import { isOwnAdoptedSheet, isOwnSheet } from './dynamic-theme/sheets/own-sheets.ts';
@@ -130,8 +131,6 @@ function withoutOwnStyles<Result>(read: () => Result): Result {
   });
 }
 
-const SAMPLE_CELL_SIZE = 256;
-const MAX_CELLS_IN_ROW = 4;
 const OWN_BACKGROUND: RGBAColor = { r: 24, g: 26, b: 27, a: 1 };
 
 /** Judges the colours of what stands in the viewport. */
@@ -155,29 +154,6 @@ function hasBuiltInDarkTheme(): boolean {
     return getLightness(textColor) > 0.5;
   }
   return coverLightness(bodyColor, coverLightness(rootColor, 1)) < 0.5;
-}
-
-/** Gives the elements on top at points spread over the viewport, photos aside. */
-function getVisibleElements(): Set<Element> {
-  const elements = new Set<Element>();
-  for (const y of getSamplePositions(innerHeight)) {
-    for (const x of getSamplePositions(innerWidth)) {
-      const element = document.elementFromPoint(x, y);
-      if (element && !(element instanceof HTMLImageElement)) elements.add(element);
-    }
-  }
-  return elements;
-}
-
-/** Gives the middles of at most four equal parts of a length. */
-function getSamplePositions(length: number): number[] {
-  const parts = Math.min(MAX_CELLS_IN_ROW, Math.ceil(length / SAMPLE_CELL_SIZE));
-  const step = Math.floor(length / parts);
-  const positions = [];
-  for (let position = Math.floor(step / 2); position < length; position += step) {
-    positions.push(position);
-  }
-  return positions;
 }
 
 function looksDark(style: CSSStyleDeclaration): boolean {

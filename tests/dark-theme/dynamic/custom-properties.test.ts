@@ -117,6 +117,18 @@ test.each([
       i { p { background: var(--b); background-size: cover } }`,
     colors: { 'background-color': themed('background', 'white') },
   },
+  ...[
+    '@container (width < 1px) { RULE }',
+    '@scope (i) { RULE }',
+    '@layer late { RULE }',
+    '@supports (top: 0) { @layer late { RULE } }',
+  ].map((group) => ({
+    name: `a background that is another one in "${group}"`,
+    css: `:root { --a: white; --b: #ffd0d0 } body { container-type: inline-size }
+      p { background: var(--a); background-size: cover }
+      ${group.replace('RULE', 'p { background: var(--b); background-size: cover }')}`,
+    colors: { 'background-color': themed('background', 'white') },
+  })),
   {
     name: 'a border of which one side is set anew',
     css: `:root { --b: #dddddd } body { & > p { border: 1px solid var(--b); border-left: 4px solid var(--b) } }`,
@@ -205,6 +217,25 @@ test('themes a variable in a role that a later style reveals', async () => {
   await applyTheme(page);
   expect(await styleOf(page, 'p', 'color')).toBe(themed('text', 'white'));
   expect(await styleOf(page, 'p', 'background-color')).toBe(themed('background', '#eeeeee'));
+});
+
+test.each([
+  { what: 'declares elsewhere', late: 'i { --late: white }', color: 'rgba(0, 0, 0, 0)' },
+  {
+    what: 'registers',
+    late: '@property --late { syntax: "<color>"; inherits: true; initial-value: #ffd0d0 }',
+    color: themed('background', '#ffd0d0'),
+  },
+])('looks again at a variable that a later sheet $what', async ({ late, color }) => {
+  const page = await openThemedPage('p { background-color: var(--late) }');
+  expect(await styleOf(page, 'p', 'background-color')).toBe(themed('background', 'white'));
+  await page.evaluate((css) => {
+    const style = document.createElement('style');
+    style.textContent = css;
+    document.head.append(style);
+  }, late);
+  await applyTheme(page);
+  await expect.poll(() => styleOf(page, 'p', 'background-color')).toBe(color);
 });
 
 test('follows the variables that the page sets on its root element', async () => {

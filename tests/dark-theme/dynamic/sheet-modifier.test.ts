@@ -35,10 +35,12 @@ test.each([
     background: white,
   },
   { css: 'p { all: revert; background: white }', background: white },
+  { css: '.a { background: white } .b { all: revert }', background: none },
+  { css: '.a { background: white } .b { all: unset; color: red }', background: none },
   { css: 'p { --image: url("a;b}c"); background: white }', background: white },
   { css: 'p { background: white; background-position: 0 0; }', background: white },
 ])('themes "$css"', async ({ css, background }) => {
-  const page = await openThemedPage(css);
+  const page = await openThemedPage(css, '<p class="a b">text</p>');
   expect(await styleOf(page, 'p', 'background-color')).toBe(background);
 });
 

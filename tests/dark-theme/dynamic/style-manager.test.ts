@@ -89,6 +89,25 @@ test('stays when the page tidies up its head', async () => {
   await expect.poll(() => boxColor(page)).toBe(darkBox);
 });
 
+test('reads all of what scripts write into sheets, also before there is a theme', async () => {
+  answerPage(`<style>:root { --ground: #080 }</style><style id="source"></style><script>
+    source.sheet.insertRule('.box { background: var(--ground); background-size: cover }');
+    const adopted = new CSSStyleSheet();
+    adopted.replaceSync('p { background: var(--ground); background-size: cover }');
+    document.adoptedStyleSheets.push(adopted);
+  </script><p>Text`);
+  const page = await openPage('page.example');
+  const ground = themed('background', '#080');
+  await expect.poll(() => boxColor(page)).toBe(ground);
+  await expect.poll(() => styleOf(page, 'p', 'background-color')).toBe(ground);
+  await page.$eval('#source', (source) => {
+    const { sheet } = source as HTMLStyleElement;
+    sheet!.insertRule('.box { background: var(--later); background-size: cover }', 1);
+    sheet!.insertRule(':root { --later: #00c }');
+  });
+  await expect.poll(() => boxColor(page)).toBe(themed('background', '#00c'));
+});
+
 /** What a page does to a style that first paints the box green and then white. */
 const changes: Record<string, (source: HTMLStyleElement) => void> = {
   'new text': (source) => {
@@ -125,6 +144,10 @@ const changes: Record<string, (source: HTMLStyleElement) => void> = {
   'another medium of a sheet': (source) => {
     source.textContent = '';
     document.querySelector<HTMLStyleElement>('#for-phones')!.sheet!.media.mediaText = 'screen';
+  },
+  'another medium of a sheet for print': (source) => {
+    source.textContent = '';
+    document.querySelector<HTMLStyleElement>('#for-print')!.sheet!.media.mediaText = 'screen';
   },
   'another medium': (source) => {
     source.textContent = '';

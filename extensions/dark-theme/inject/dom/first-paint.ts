@@ -8,3 +8,7 @@ export function firstPaint(): Promise<void> {
     observer.observe({ type: 'paint', buffered: true });
   });
 }
+
+export function hasPainted(): boolean {
+  return performance.getEntriesByType('paint').length > 0;
+}

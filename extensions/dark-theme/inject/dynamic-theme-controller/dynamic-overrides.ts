@@ -38,6 +38,7 @@ import type {
 } from '../dynamic-theme/types.ts';
 import { isOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { checkKeptTheme } from './kept-theme.ts';
+import { stopWatchingForLateLight, watchForLateLight } from './late-light.ts';
 import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
 import { writeRootVars } from './root-vars.ts';
 import { cleanFallbackStyle, fillFallbackStyle, getShadowStyles } from './static-overrides.ts';
@@ -106,6 +107,12 @@ function createManager(element: StyleElement): StyleManager {
       loadingStyles.add(element);
       fillFallbackStyle(active);
     },
+    fetchingStart() {
+      const active = getActiveTheme();
+      if (!active) return;
+      loadingStyles.add(element);
+      watchForLateLight(active);
+    },
     loadingEnd() {
       loadingStyles.delete(element);
       if (isDOMReady()) uncoverPage();
@@ -132,7 +139,9 @@ function removeManager(element: StyleElement): void {
 }
 
 function uncoverPage(): void {
-  if (loadingStyles.size === 0) cleanFallbackStyle();
+  if (loadingStyles.size > 0) return;
+  stopWatchingForLateLight();
+  cleanFallbackStyle();
 }
 
 function overrideInlineStyles(elements: readonly Element[], { theme, fix }: ActiveTheme): void {
@@ -229,6 +238,7 @@ export function stopWatchingForUpdates(): void {
   stopWatchingForInlineStyles();
   removeDOMReadyListener(uncoverPage);
   cleanReadyStateCompleteListeners();
+  stopWatchingForLateLight();
 }
 
 export function removeDynamicStyleOverrides(): void {

@@ -17,7 +17,6 @@ import { recolorPalette, releaseVariablesSheet } from '../dynamic-theme/values/c
 import { setLocalPropertiesSheet } from '../dynamic-theme/variables/local-properties.ts';
 import { setIgnoredCSSURLs } from '../dynamic-theme/page/manageable-styles.ts';
 import { MODE_ATTRIBUTE, SCHEME_ATTRIBUTE, StyleClass } from '../dynamic-theme/marks.ts';
-import { removeStyleContainer } from '../dynamic-theme/sheets/style-placement.ts';
 import {
   removeDynamicStyleOverrides,
   stopWatchingForUpdates,
@@ -127,7 +126,6 @@ function markPage({ mode }: ThemeRecord): void {
 export function removeDynamicTheme(): void {
   cleanDynamicThemeCache();
   removeDynamicStyleOverrides();
-  removeStyleContainer();
   stopPageProxy();
   stopDocumentPiPFontFix();
   restoreMetaThemeColor();

@@ -111,8 +111,8 @@ function forgetKeptTheme(): void {
   isUnread = false;
 }
 
-function showOwnRulesSoon(): void {
-  queueMicrotask(showOwnRules);
+function showOwnRulesSoon(changedNames: readonly string[]): void {
+  if (changedNames.length > 0) queueMicrotask(showOwnRules);
 }
 
 function showOwnRules(): void {

@@ -1,7 +1,6 @@
 // The theme's own style elements, apart from those that follow the page's: one for each role.
 import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-position.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
-import { getStyleInjectionMode, injectStyleAway } from '../dynamic-theme/sheets/style-placement.ts';
 
 type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
 
@@ -86,10 +85,6 @@ export function injectStaticStyle(
   role: StyleRole,
   onRestore?: () => void,
 ): void {
-  if (getStyleInjectionMode() === 'away') {
-    injectStyleAway(style);
-    return;
-  }
   // Some pages drop their head for a while.
   const parent = document.head ?? document.documentElement;
   insertAfter(parent, style, findPrevious(parent, role));

@@ -20,8 +20,6 @@ export const StyleClass = {
 /** The cascade layer of what gives way to all rules of the page. */
 export const OWN_LAYER = 'noctilumen';
 
-export const STYLE_CONTAINER_CLASS = 'noctilumen-style-container';
-
 export const MODE_ATTRIBUTE = 'data-noctilumen-mode';
 export const SCHEME_ATTRIBUTE = 'data-noctilumen-scheme';
 export const INLINE_INVERT_ATTRIBUTE = 'data-noctilumen-inline-invert';
@@ -47,6 +45,8 @@ export const PageEvent = {
   adoptedStyleSheetChange: '__noctilumen__adoptedStyleSheetChange',
   adoptedStyleDeclarationChange: '__noctilumen__adoptedStyleDeclarationChange',
   shadowDomAttaching: '__noctilumen__shadowDomAttaching',
+  takeGivenTexts: '__noctilumen__takeGivenTexts',
+  givenTexts: '__noctilumen__givenTexts',
   addUndefinedResolver: '__noctilumen__addUndefinedResolver',
   isDefined: '__noctilumen__isDefined',
   blobURLCheckRequest: '__noctilumen__blobURLCheckRequest',

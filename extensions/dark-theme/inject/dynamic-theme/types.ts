@@ -110,6 +110,8 @@ export interface StyleManagerCallbacks {
   /** The source, or what is known of it, changed. */
   update(): void;
   loadingStart(): void;
+  /** The browser shows the source, but its rules are still to be fetched. */
+  fetchingStart(): void;
   loadingEnd(): void;
 }
 

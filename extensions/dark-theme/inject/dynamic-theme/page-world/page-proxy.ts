@@ -9,6 +9,7 @@ import {
   PageEvent,
   type ProxyOptions,
 } from '../marks.ts';
+import { keepGivenText, keepWholeText, takeGivenTexts } from './given-texts.ts';
 import { isOwnSheet } from '../sheets/own-sheets.ts';
 import { watchDeclarations, watchSheetMedia } from './object-model-changes.ts';
 import { hideFromStyleSheetList } from './style-sheet-list.ts';
@@ -19,9 +20,12 @@ let options: ProxyOptions | null = null;
 let areMembersWrapped = false;
 let activity = new AbortController();
 
+const ruleMethods = ['addRule', 'insertRule', 'deleteRule', 'removeRule', 'replaceSync'] as const;
+
 // Scripts that read all sheets would fail on ours, whose rules the browser keeps from the page.
 hideFromStyleSheetList((sheet) => options?.enableStyleSheetsProxy !== false && isOwnSheet(sheet));
 watchDeclarations(reportDeclaration);
+watchRules();
 listen();
 // A page that writes itself anew drops every listener, ours too.
 new MutationObserver(listen).observe(document, { childList: true });
@@ -56,6 +60,7 @@ function start({
   const { signal } = activity;
   document.addEventListener(PageEvent.cleanUp, stop, { signal });
   document.addEventListener(PageEvent.disableConflictingPlugins, disablePlugins, { signal });
+  document.addEventListener(PageEvent.takeGivenTexts, onTextsRequest, { signal });
   document.addEventListener(PageEvent.addUndefinedResolver, onDefinitionRequest, { signal });
   document.addEventListener(PageEvent.blobURLCheckRequest, onBlobCheckRequest, { signal });
   if (!areMembersWrapped) wrapMembers();
@@ -75,22 +80,27 @@ function send(target: Node, type: string, init: CustomEventInit = {}): void {
   if (options) target.dispatchEvent(new CustomEvent(type, init));
 }
 
-const ruleMethods = ['addRule', 'insertRule', 'deleteRule', 'removeRule', 'replaceSync'] as const;
-
-function wrapMembers(): void {
+/** Many pages write their rules before there is a theme. */
+function watchRules(): void {
   for (const name of ruleMethods) {
     wrapMember(CSSStyleSheet.prototype, name, 'value', (sheet, callNative, args) => {
       const result = callNative(...args);
+      if (name === 'replaceSync') keepWholeText(sheet, args[0]);
+      else keepGivenText(sheet, args[0]);
       reportSheet(sheet);
       return result;
     });
   }
-  wrapMember(CSSStyleSheet.prototype, 'replace', 'value', (_sheet, callNative, args) => {
+  wrapMember(CSSStyleSheet.prototype, 'replace', 'value', (sheet, callNative, args) => {
     const replacement = callNative(...args) as Promise<CSSStyleSheet>;
+    keepWholeText(sheet, args[0]);
     // The page hears of a failure itself.
     replacement.then(reportSheet, () => {});
     return replacement;
   });
+}
+
+function wrapMembers(): void {
   wrapMember<StyleSheet>(StyleSheet.prototype, 'disabled', 'set', (sheet, setNative, [value]) => {
     setNative(value);
     if (sheet instanceof CSSStyleSheet) reportSheet(sheet);
@@ -164,6 +174,12 @@ function reportInTime(sheet: CSSStyleSheet): void {
     restingSheets.delete(sheet);
     if (hasChanged) reportInTime(sheet);
   }, REPORT_PAUSE_MS);
+}
+
+function onTextsRequest(event: Event): void {
+  const { detail: sheet } = event as CustomEvent<unknown>;
+  if (!(sheet instanceof CSSStyleSheet)) return;
+  send(document, PageEvent.givenTexts, { detail: takeGivenTexts(sheet) });
 }
 
 function onDefinitionRequest(event: Event): void {

@@ -11,9 +11,6 @@ const EXTENSION_PROTOCOL = 'moz-extension://';
 /** Another extension's styles, which readers write themselves. */
 const USER_STYLE_CLASS = 'stylus';
 
-/** Sites whose drawings break when there are more styles in them. None is known at present. */
-const hostsBreakingOnSVGStyleOverride: readonly string[] = [];
-
 let ignoredCSSURLs: readonly string[] = [];
 
 /** Sets the addresses of style sheets that the site's fix leaves alone. */
@@ -37,15 +34,20 @@ export function shouldManageStyle(node: Node): node is StyleElement {
     isStyleElement(node) &&
     !node.classList.contains(OWN_CLASS) &&
     !node.classList.contains(USER_STYLE_CLASS) &&
-    !ignoredMedia.includes(node.media.toLowerCase())
+    isForScreen(node)
+  );
+}
+
+/** A script can give another medium to the sheet alone. */
+function isForScreen({ media, sheet }: StyleElement): boolean {
+  return (
+    !ignoredMedia.includes(media.toLowerCase()) ||
+    (sheet !== null && !ignoredMedia.includes(sheet.media.mediaText))
   );
 }
 
 function isStyleElement(node: Node): node is StyleElement {
-  if (node instanceof HTMLStyleElement) return true;
-  if (node instanceof SVGStyleElement) {
-    return !hostsBreakingOnSVGStyleOverride.includes(location.hostname);
-  }
+  if (node instanceof HTMLStyleElement || node instanceof SVGStyleElement) return true;
   return (
     node instanceof HTMLLinkElement &&
     node.rel.toLowerCase().includes('stylesheet') &&

@@ -134,6 +134,7 @@ class StyleWatch {
       reportChanges.cancel();
     });
     root.addEventListener(PageEvent.shadowDomAttaching, this.#onShadowAttaching, { signal });
+    root.addEventListener(PageEvent.updateSheet, this.#onSheetChange, { signal, capture: true });
     return true;
   }
 
@@ -206,6 +207,17 @@ class StyleWatch {
     }
     this.#report({ updated, removed });
   }
+
+  /** A sheet that no screen showed may have got another medium. */
+  readonly #onSheetChange = ({ target }: Event): void => {
+    const style = target as StyleElement;
+    if (this.#knownStyles.has(style)) return;
+    // One that has just been added is reported by then.
+    queueMicrotask(() => {
+      const isWatching = this.#observedRoots.size > 0;
+      if (isWatching && shouldManageStyle(style)) this.#report({ created: [style] });
+    });
+  };
 
   readonly #onShadowAttaching = ({ target }: Event): void => {
     if (!(target instanceof Element)) return;

@@ -5,28 +5,16 @@
 // component's.
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { isStyleRule } from '../../dom/css-rules.ts';
-import { pollEveryFrame } from '../timing/frame-polling.ts';
-import { PageEvent } from '../marks.ts';
+import { isSameList } from '../source/list-difference.ts';
 import { readRules } from './css-loader.ts';
 import { createOwnAdoptedSheet, isOwnAdoptedSheet, writeOwnAdoptedSheet } from './own-sheets.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { limitToScreen } from './screen-media.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
+import { watchSheets } from './sheet-watcher.ts';
 import type { AdoptedStyleSheetManager } from '../types.ts';
 
 type Root = Document | ShadowRoot;
-
-const changeEvents = [
-  PageEvent.adoptedStyleSheetsChange,
-  PageEvent.adoptedStyleSheetChange,
-  PageEvent.adoptedStyleDeclarationChange,
-];
-
-/** Whether the script in the page's world reports changes, so that nobody need look for them. */
-let hasReports = false;
-document.addEventListener(PageEvent.inlineScriptsAllowed, () => (hasReports = true), {
-  once: true,
-});
 
 export function canHaveAdoptedStyleSheets(root: Root): boolean {
   return Array.isArray(root.adoptedStyleSheets);
@@ -98,8 +86,6 @@ export function createAdoptedStyleSheetOverride(
 ): AdoptedStyleSheetManager {
   const watching = new AbortController();
   let overrides = new Set<AdoptedOverride>();
-  let renderedState: readonly unknown[] = [];
-  let isReportDue = false;
 
   const getSources = (): CSSStyleSheet[] =>
     root.adoptedStyleSheets.filter((sheet) => !isOwnAdoptedSheet(sheet));
@@ -119,40 +105,24 @@ export function createAdoptedStyleSheetOverride(
         sources.lastIndexOf(sheet) === i ? [sheet, getOverride(sheet).sheet] : [sheet],
       );
       setAdoptedSheets(root, [...listed, ...ownSheets]);
-      renderedState = getState(sources);
     },
 
     watch(callback) {
       const { signal } = watching;
-      const report = createPacedUpdate(() => {
-        if (!signal.aborted) callback(getSources());
-      });
-      const onChange = (): void => {
-        getSources().forEach((sheet) => overridesBySource.get(sheet)?.expectChange());
-        if (isReportDue) return;
-        isReportDue = true;
-        // Every sheet that the page changes in one go is reported by itself.
-        queueMicrotask(() => {
-          isReportDue = false;
-          report();
-        });
-      };
-      for (const event of changeEvents) {
-        root.addEventListener(
-          event,
-          () => {
-            hasReports = true;
-            onChange();
+      watchSheets(
+        root,
+        {
+          getState: () => getState(getSources()),
+          // The first of all roots with the same sheet writes its override, once for all.
+          onReport() {
+            getSources().forEach((sheet) => overridesBySource.get(sheet)?.expectChange());
           },
-          { signal },
-        );
-      }
-      if (hasReports) return;
-      const stopPolling = pollEveryFrame(() => {
-        if (hasReports) stopPolling();
-        else if (!isSameList(getState(getSources()), renderedState)) onChange();
-      });
-      signal.addEventListener('abort', stopPolling);
+          onChange: createPacedUpdate(() => {
+            if (!signal.aborted) callback(getSources());
+          }),
+        },
+        signal,
+      );
     },
 
     destroy() {
@@ -168,10 +138,6 @@ export function createAdoptedStyleSheetOverride(
 /** The page's own reference to the list stays good: assigning changes the list in place. */
 function setAdoptedSheets(root: Root, sheets: readonly CSSStyleSheet[]): void {
   if (!isSameList(root.adoptedStyleSheets, sheets)) root.adoptedStyleSheets = [...sheets];
-}
-
-function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {
-  return a.length === b.length && a.every((item, i) => item === b[i]);
 }
 
 /** What can be compared in every frame: the sheets, and how much is in them. */

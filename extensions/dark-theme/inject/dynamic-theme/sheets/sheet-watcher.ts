@@ -1,14 +1,26 @@
-// A page can change the sheet of a style element without touching the element. The script in the
-// page's world reports it; where that can't run, the rules are counted in every frame.
-import { readRules } from './css-loader.ts';
-import { pollEveryFrame } from '../timing/frame-polling.ts';
+// A page can change its sheets without touching the document. The script in the page's world reports it
+// to the element that a sheet belongs to, or to the roots that have adopted it; where that can't run, the
+// sheets are compared in every frame.
 import { PageEvent } from '../marks.ts';
+import { isSameList } from '../source/list-difference.ts';
+import { pollEveryFrame } from '../timing/frame-polling.ts';
 import type { StyleElement } from '../types.ts';
 
-export interface SheetWatcher {
-  start(): void;
-  stop(): void;
+export interface SheetListener {
+  /** Gives what can be compared in every frame. */
+  getState: () => readonly unknown[];
+  /** Comes at once, for each report. */
+  onReport?: () => void;
+  /** Comes once for all that the page changes in one go: it mostly inserts many rules in a row. */
+  onChange: () => void;
 }
+
+const reports = [
+  PageEvent.updateSheet,
+  PageEvent.adoptedStyleSheetsChange,
+  PageEvent.adoptedStyleSheetChange,
+  PageEvent.adoptedStyleDeclarationChange,
+];
 
 /** Whether the page's world reports changes. */
 let hasReports = false;
@@ -16,55 +28,37 @@ document.addEventListener(PageEvent.inlineScriptsAllowed, () => (hasReports = tr
   once: true,
 });
 
-export function createSheetWatcher(element: StyleElement, onChange: () => void): SheetWatcher {
-  let isReportDue = false;
-  let isWatching = false;
-  let stopPolling = (): void => {};
+/** Tells of changes in the sheets of a style element, or of those that a root has adopted. */
+export function watchSheets(
+  owner: StyleElement | Document | ShadowRoot,
+  { getState, onReport, onChange }: SheetListener,
+  signal: AbortSignal,
+): void {
+  let isChangeDue = false;
 
-  /** A page mostly inserts many rules in a row. */
-  function onReport(): void {
-    hasReports = true;
-    if (isReportDue) return;
-    isReportDue = true;
+  function report(): void {
+    onReport?.();
+    if (isChangeDue) return;
+    isChangeDue = true;
     queueMicrotask(() => {
-      isReportDue = false;
-      if (isWatching) onChange();
+      isChangeDue = false;
+      if (!signal.aborted) onChange();
     });
   }
 
-  function poll(): () => void {
-    let lastState = getState(element.sheet);
-    const stop = pollEveryFrame(() => {
-      if (hasReports && element.sheet) {
-        stop();
-        return;
-      }
-      const state = getState(element.sheet);
-      if (state === lastState) return;
-      lastState = state;
-      onChange();
-    });
-    return stop;
-  }
-
-  return {
-    start() {
-      isWatching = true;
-      element.addEventListener(PageEvent.updateSheet, onReport);
+  for (const type of reports) owner.addEventListener(type, report, { signal });
+  // The rules of links are hardly ever changed.
+  if (hasReports || owner instanceof HTMLLinkElement) return;
+  let lastState = getState();
+  const stopPolling = pollEveryFrame(() => {
+    if (hasReports) {
       stopPolling();
-      // The rules of links are hardly ever changed.
-      const canPoll = element instanceof HTMLStyleElement && !(hasReports && element.sheet);
-      if (canPoll) stopPolling = poll();
-    },
-    stop() {
-      isWatching = false;
-      element.removeEventListener(PageEvent.updateSheet, onReport);
-      stopPolling();
-    },
-  };
-}
-
-/** What can be compared in every frame. */
-function getState(sheet: CSSStyleSheet | null): number | undefined {
-  return sheet?.disabled ? -1 : sheet ? readRules(sheet)?.length : undefined;
+      return;
+    }
+    const state = getState();
+    if (isSameList(state, lastState)) return;
+    lastState = state;
+    report();
+  });
+  signal.addEventListener('abort', stopPolling);
 }

@@ -7,8 +7,8 @@
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
-import { createSheetWatcher } from './sheet-watcher.ts';
-import { Cover } from './kept-sheets.ts';
+import { watchSheets } from './sheet-watcher.ts';
+import { countRules, Cover } from './kept-sheets.ts';
 import { StyleSource } from './style-source.ts';
 import { SyncStyle } from './sync-style.ts';
 import type { StyleElement, StyleManager, StyleManagerCallbacks } from '../types.ts';
@@ -24,10 +24,6 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     if (!activity.signal.aborted) callbacks.update();
   });
   const elementObserver = new MutationObserver(onSourceChange);
-  const sheetWatcher = createSheetWatcher(element, () => {
-    source.forgetCopy();
-    onSourceChange();
-  });
   /** Ends the work that is under way when the manager pauses. */
   let activity = new AbortController();
   let isLoading = false;
@@ -50,7 +46,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     const { signal } = activity;
     isLoading = true;
     callbacks.loadingStart();
-    await source.load(signal);
+    await source.load(signal, () => callbacks.fetchingStart());
     isLoading = false;
     callbacks.loadingEnd();
     if (!signal.aborted && source.read()) update();
@@ -60,7 +56,6 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     activity.abort();
     update.cancel();
     elementObserver.disconnect();
-    sheetWatcher.stop();
     syncStyle.pause();
   }
 
@@ -100,7 +95,15 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
         subtree: true,
         characterData: true,
       });
-      sheetWatcher.start();
+      const getState = (): readonly unknown[] => [
+        element.sheet?.disabled,
+        element.sheet && countRules(element.sheet),
+      ];
+      const onChange = (): void => {
+        source.forgetCopy();
+        onSourceChange();
+      };
+      watchSheets(element, { getState, onChange }, activity.signal);
     },
 
     check() {

@@ -39,16 +39,17 @@ export class StyleSource {
     return this.#element instanceof HTMLLinkElement || /@import/i.test(textContent ?? '');
   }
 
-  /** Afterwards `read` gives whatever can be had. */
-  async load(signal: AbortSignal): Promise<void> {
+  /** Calls back before it fetches anything. Afterwards `read` gives whatever can be had. */
+  async load(signal: AbortSignal, onFetch: () => void): Promise<void> {
     const hasLoaded = this.#element.sheet !== null || (await sheetLoading(this.#element, signal));
     const { sheet } = this.#element;
     if (!sheet || signal.aborted || this.read()) return;
     const changeCount = this.#changeCount;
+    if (hasLoaded) onFetch();
     // What the page failed to load is not fetched by other means.
     const copy = hasLoaded ? await copyStyleSheet(sheet) : null;
     const hasChanged = this.#element.sheet !== sheet || this.#changeCount !== changeCount;
-    if (hasChanged && !signal.aborted) await this.load(signal);
+    if (hasChanged && !signal.aborted) await this.load(signal, onFetch);
     else this.#copy = { source: sheet, rules: copy?.cssRules ?? null };
   }
 }

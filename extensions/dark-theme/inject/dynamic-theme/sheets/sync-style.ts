@@ -5,7 +5,6 @@ import { OWN_CLASS, StyleClass } from '../marks.ts';
 import { paceCalls } from '../timing/paced-calls.ts';
 import { limitToScreen } from './screen-media.ts';
 import { watchPreviousSibling } from './sibling-watcher.ts';
-import { getStyleInjectionMode, injectStyleAway } from './style-placement.ts';
 import type { StyleElement } from '../types.ts';
 
 /** A page that moves its styles without end is left to itself. */
@@ -91,15 +90,10 @@ export class SyncStyle {
   }
 
   #isInPlace(element: SyncStyleElement): boolean {
-    const standsApart = getStyleInjectionMode() === 'away' || isInEditor(this.#source);
-    return standsApart ? element.isConnected : this.#source.nextSibling === element;
+    return isInEditor(this.#source) ? element.isConnected : this.#source.nextSibling === element;
   }
 
   #place(element: SyncStyleElement): void {
-    if (getStyleInjectionMode() === 'away') {
-      if (!element.isConnected) injectStyleAway(element);
-      return;
-    }
     if (!this.#isInPlace(element)) {
       if (isInEditor(this.#source)) getScopeEnd(this.#source).append(element);
       else this.#source.after(element);
@@ -132,7 +126,6 @@ function getMedia({ sheet, media }: StyleElement): string {
 }
 
 function findAbandonedSyncStyle(source: StyleElement): SyncStyleElement | null {
-  if (getStyleInjectionMode() === 'away') return null;
   let sibling = source.nextElementSibling;
   while (sibling?.classList.contains(OWN_CLASS)) {
     if (isSyncStyle(sibling) && !ownSyncStyles.has(sibling)) return sibling;

@@ -2,7 +2,6 @@
 // of rules within the same outermost group. A block without any themed value is not written: frameworks
 // have thousands of rules that only define custom properties which nobody uses for a colour.
 import type { ThemeRecord } from '../../../shared/settings.ts';
-import { createAsyncTasksQueue } from '../../dom/async-tasks-queue.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { unwatchFirstGradientText, watchFirstGradientText } from '../source/gradient-text.ts';
@@ -20,8 +19,6 @@ interface Block {
 /** No element carries it: it holds the place of a selector that can't be written. */
 const UNSUPPORTED_SELECTOR = '.noctilumen-unsupported-selector';
 
-const lateWrites = createAsyncTasksQueue();
-
 export class TargetSheet {
   #sheet: CSSStyleSheet | null = null;
   #hadOwner = false;
@@ -31,6 +28,7 @@ export class TargetSheet {
   #blocks: readonly Block[] = [];
   #rendering: Rendering | null = null;
   readonly #changedProperties = new Set<string>();
+  readonly #lateVariables = new Set<string>();
   #hasChangedRules = false;
 
   /** An element that is moved gets a new sheet. */
@@ -141,12 +139,17 @@ export class TargetSheet {
     this.#rules = [];
     this.#blocks = [];
     this.#changedProperties.clear();
+    this.#lateVariables.clear();
     this.#hasChangedRules = false;
   }
 
-  /** Writes all rules again that set one of these. */
-  readonly #rewriteRules = (properties: readonly string[]): void => {
+  /** Writes all rules again that set one of these, or refer to one of the variables. */
+  readonly #rewriteRules = (
+    properties: readonly string[],
+    lateVariables: readonly string[] = [],
+  ): void => {
     for (const property of properties) this.#changedProperties.add(property);
+    for (const name of lateVariables) this.#lateVariables.add(name);
     this.#writeLater();
   };
 
@@ -160,7 +163,7 @@ export class TargetSheet {
   #writeLater(): void {
     if (this.#hasChangedRules) return;
     this.#hasChangedRules = true;
-    lateWrites.add(() => this.#writeChangedRules());
+    requestAnimationFrame(() => this.#writeChangedRules());
   }
 
   /** What changes while the theme is paused is written by the next pass. */
@@ -182,15 +185,15 @@ export class TargetSheet {
       }
     }
     this.#changedProperties.clear();
+    this.#lateVariables.clear();
   }
 
   /** Gives their places in the block. */
   #renderChangedRules({ rules }: Block, rendering: Rendering): number[] {
-    const properties = this.#changedProperties;
     const changedRules: number[] = [];
     rules.forEach((rule, i) => {
       let current = rule;
-      if (properties.size > 0 && rule.setsAny(properties)) {
+      if (rule.setsAny(this.#changedProperties) || rule.refersToAny(this.#lateVariables)) {
         current = new WrittenRule(rule.source, rendering);
         rules[i] = current;
       } else if (!rule.hasLateValues) {

@@ -6,6 +6,7 @@ import { ICON_MARK, setsTextColor } from '../source/icon-filters.ts';
 import { shouldIgnoreImage } from '../images/background-images.ts';
 import type { ReadDeclaration } from '../source/rule-declarations.ts';
 import type { SourceRule } from '../source/source-rules.ts';
+import { findReferences } from '../variables/var-references.ts';
 import type { RenderContext, VariableDeclaration } from '../types.ts';
 
 export interface Rendering {
@@ -45,7 +46,15 @@ export class WrittenRule {
   }
 
   setsAny(properties: ReadonlySet<string>): boolean {
+    if (properties.size === 0) return false;
     return this.source.reading.declarations.some(({ property }) => properties.has(property));
+  }
+
+  refersToAny(variables: ReadonlySet<string>): boolean {
+    if (variables.size === 0) return false;
+    return this.source.reading.declarations.some(({ value }) =>
+      findReferences(value).some((name) => variables.has(name)),
+    );
   }
 
   #addDeclaration({ property, value, important }: ReadDeclaration): void {

@@ -3,19 +3,22 @@
 //
 //   background: var(--brand); background-size: cover   ->   background-color: ; background-size: cover;
 //
-// So those shorthands come from the text of the sheet, which is searched once for all its rules.
-import { isMediaRule, isStyleRule, type StyleRule, visitCSSRule } from '../../dom/css-rules.ts';
+// So those shorthands come from the text of the sheet, which is searched once for all its rules, and from
+// what the page's scripts have written into it.
+import { type StyleRule, visitCSSRule } from '../../dom/css-rules.ts';
 import { removeCSSComments } from '../../../shared/css-text.ts';
+import { PageEvent } from '../marks.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
+import { getPreludes } from './group-preludes.ts';
+import { hidesDeclarations } from './hiding-rules.ts';
 import type { ReadDeclaration } from './rule-declarations.ts';
 import { getSheetText } from './sheet-texts.ts';
 import { isShorthand } from './shorthands.ts';
 
 /** By selector and declarations, as the browser writes them. */
-type ShorthandIndex = ReadonlyMap<string, readonly ReadDeclaration[]>;
+type ShorthandIndex = Map<string, readonly ReadDeclaration[]>;
 
 const indexes = new WeakMap<CSSStyleSheet, ShorthandIndex>();
-const noShorthands: ShorthandIndex = new Map();
 const loads = new Set<Promise<void>>();
 
 /** Gives them in their order; nothing when the text does not have the rule, or not yet. */
@@ -23,6 +26,7 @@ export function findHiddenShorthands(rule: StyleRule): readonly ReadDeclaration[
   const { parentStyleSheet: sheet } = rule;
   if (!sheet) return null;
   const index = indexes.get(sheet) ?? createIndex(sheet);
+  addGivenRules(sheet, index);
   return index.get(getKey(rule)) ?? null;
 }
 
@@ -33,11 +37,13 @@ export function getTextLoads(): Promise<unknown> | null {
 
 function createIndex(sheet: CSSStyleSheet): ShorthandIndex {
   const text = getSheetText(sheet);
-  const index = typeof text === 'string' ? indexShorthands(text) : noShorthands;
+  const index: ShorthandIndex = new Map();
   indexes.set(sheet, index);
-  if (typeof text !== 'string') {
+  if (typeof text === 'string') {
+    addShorthands(index, text);
+  } else {
     const load = text
-      .then((loaded) => void indexes.set(sheet, indexShorthands(loaded)))
+      .then((loaded) => addShorthands(index, loaded))
       // Without its text the sheet is themed by what the browser tells.
       .catch(() => {})
       .finally(() => loads.delete(load));
@@ -46,24 +52,37 @@ function createIndex(sheet: CSSStyleSheet): ShorthandIndex {
   return index;
 }
 
-/** With what stands around the rule: on wider screens, the same can hold other properties. */
+/** With what stands around the rule: on wider screens, or in another layer, the same can hold other values. */
 function getKey({ selectorText, style, parentRule }: StyleRule): string {
   let key = `${selectorText}{${style.cssText}`;
   for (let outer = parentRule; outer; outer = outer.parentRule) {
-    if (isStyleRule(outer)) key = `${outer.selectorText}{${key}`;
-    else if (isMediaRule(outer)) key = `${outer.media.mediaText}{${key}`;
+    key = `${getPreludes(outer).join('')}{${key}`;
   }
   return key;
 }
 
-function indexShorthands(text: string): ShorthandIndex {
-  const index = new Map<string, readonly ReadDeclaration[]>();
+/** A sheet is asked for once in a task, however many of its rules hide something. */
+const askedSheets = new Set<CSSStyleSheet>();
+
+function addGivenRules(sheet: CSSStyleSheet, index: ShorthandIndex): void {
+  if (askedSheets.has(sheet)) return;
+  if (askedSheets.size === 0) queueMicrotask(() => askedSheets.clear());
+  askedSheets.add(sheet);
+  const onAnswer = ({ detail }: CustomEvent<unknown>): void => {
+    if (typeof detail === 'string') addShorthands(index, detail);
+  };
+  const listener = onAnswer as (event: Event) => void;
+  document.addEventListener(PageEvent.givenTexts, listener);
+  document.dispatchEvent(new CustomEvent(PageEvent.takeGivenTexts, { detail: sheet }));
+  document.removeEventListener(PageEvent.givenTexts, listener);
+}
+
+function addShorthands(index: ShorthandIndex, text: string): void {
   const sheet = new CSSStyleSheet();
   for (const { preludes, body } of findRules(text)) {
     const rule = parseRule(sheet, preludes, body);
     if (rule) index.set(getKey(rule), readShorthands(body));
   }
-  return index;
 }
 
 /** The browser itself says how it writes a rule. */
@@ -98,13 +117,6 @@ function readShorthands(body: string): ReadDeclaration[] {
   return shorthands;
 }
 
-/** A shorthand with a reference, and a longhand behind it. */
-const hidingDeclarations =
-  /(?:^|[;\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)[-a-z]*\s*:(?=[^;]*?var\()[^;]*;[^]*?\b\1-(?!radius)[-a-z]+\s*:/;
-
-/** No real rule without an image in it is as long, and the search would take the square of its length. */
-const MAX_BODY_LENGTH = 10_000;
-
 interface RuleText {
   /** What stands before the braces of the rule and of all around it, the outermost first. */
   preludes: readonly string[];
@@ -124,9 +136,9 @@ function findRules(text: string): RuleText[] {
     if (token !== '{' && token !== '}') continue;
     const stretch = text.slice(start, end);
     start = end + 1;
-    if (preludes.length > 0 && stretch.length <= MAX_BODY_LENGTH) {
+    if (preludes.length > 0) {
       const body = token === '{' ? stretch.slice(0, stretch.lastIndexOf(';') + 1) : stretch;
-      if (hidingDeclarations.test(body)) rules.push({ preludes: preludes.map(readPrelude), body });
+      if (hidesDeclarations(body)) rules.push({ preludes: preludes.map(readPrelude), body });
     }
     if (token === '{') preludes.push(stretch);
     else preludes.pop();

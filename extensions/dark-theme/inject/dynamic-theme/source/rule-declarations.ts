@@ -28,7 +28,9 @@ export interface RuleReading {
 /** A shorthand of which longhands are set anew is listed with empty values. */
 const hiddenValues = /(?:^|; )[a-z][a-z-]*-(?:color|image): (?: !important)?;/;
 
-function hasHiddenValues(text: string): boolean {
+const setsAll = /(?:^|; )all: /;
+
+export function hasHiddenValues(text: string): boolean {
   // Few rules have any empty value, and this is the quickest way to know.
   return (text.includes(': ;') || text.includes(':  !')) && hiddenValues.test(text);
 }
@@ -44,11 +46,9 @@ export function readRule(rule: StyleRule, text: string): RuleReading {
   lookForGradientText(declarationText);
   const reading = { text, selector, hasNestedRules, isGuess: false };
   const hidesValues = hasHiddenValues(declarationText);
-  // It stands for nearly all properties.
-  const all = declarationText.includes('all: ') ? rule.style.getPropertyValue('all') : '';
-  // Such a rule asks for the look that elements have without any style.
-  if (all === 'revert') return { ...reading, declarations: [] };
-  if (hidesValues || all) return { ...reading, ...readLonghands(rule, hidesValues) };
+  // Whatever "all" takes away, the themed copies of other rules would bring back.
+  if (hidesValues || setsAll.test(declarationText))
+    return { ...reading, ...readLonghands(rule, hidesValues) };
   return { ...reading, declarations: readDeclarations(rule, declarationText) };
 }
 

@@ -1,13 +1,7 @@
-import {
-  isContainerRule,
-  isImportRule,
-  isLayerRule,
-  isMediaRule,
-  isScopeRule,
-  isStyleRule,
-  type StyleRule,
-} from '../../dom/css-rules.ts';
-import { readRule, type RuleReading } from './rule-declarations.ts';
+import type { StyleRule } from '../../dom/css-rules.ts';
+import { getPreludes } from './group-preludes.ts';
+import { isSameList } from './list-difference.ts';
+import { hasHiddenValues, readRule, type RuleReading } from './rule-declarations.ts';
 import type { DeclarationSource } from '../types.ts';
 
 /** A style rule as it was when it was read. It answers like the rule, but asks the browser once. */
@@ -64,17 +58,16 @@ export function createSourceRuleReader(): (rule: StyleRule) => SourceRule {
 
 const sourceRules = new WeakMap<StyleRule, SourceRule>();
 
-/** Whether two rules are themed alike. The address of an image depends on the sheet that it is in. */
+/**
+ * Whether two rules are themed alike. The address of an image depends on the sheet that it is in, and a
+ * text can hide values.
+ */
 export function isSameRule(a: SourceRule | undefined, b: SourceRule | undefined): boolean {
   if (a === b) return true;
   const text = a?.reading.text;
   if (!a || !b || text !== b.reading.text || !isSameList(a.groups, b.groups)) return false;
   if (a.reading.isGuess !== b.reading.isGuess) return false;
-  return !a.reading.text.includes('url(');
-}
-
-function isSameList(a: readonly string[], b: readonly string[]): boolean {
-  return a === b || (a.length === b.length && a.every((item, i) => item === b[i]));
+  return !text.includes('url(') && !hasHiddenValues(text);
 }
 
 type GroupReader = (rule: Pick<StyleRule, 'parentRule' | 'parentStyleSheet'>) => readonly string[];
@@ -99,22 +92,4 @@ function createGroupReader(): GroupReader {
     getGroupsWithin(parentRule ?? parentStyleSheet?.ownerRule);
 
   return getGroupsOf;
-}
-
-/** A `@supports` rule is read only where its condition holds, so it needs no copy. */
-function getPreludes(rule: CSSRule): string[] {
-  if (isStyleRule(rule)) return [rule.selectorText];
-  if (isMediaRule(rule)) return [`@media ${rule.media.mediaText}`];
-  if (isLayerRule(rule)) return [`@layer ${rule.name}`];
-  if (isContainerRule(rule)) return [`@container ${rule.conditionText}`];
-  if (isScopeRule(rule)) return [getScopePrelude(rule)];
-  if (!isImportRule(rule)) return [];
-  const preludes: string[] = [];
-  if (rule.layerName !== null) preludes.push(`@layer ${rule.layerName}`);
-  if (rule.media.mediaText) preludes.push(`@media ${rule.media.mediaText}`);
-  return preludes;
-}
-
-function getScopePrelude({ start, end }: CSSScopeRule): string {
-  return `@scope${start ? ` (${start})` : ''}${end ? ` to (${end})` : ''}`;
 }

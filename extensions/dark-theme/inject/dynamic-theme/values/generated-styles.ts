@@ -138,6 +138,22 @@ export function getModifiedFallbackStyle(
   ].join('\n');
 }
 
+/** Takes the grounds of a page in use away, and nothing that lies behind them, such as its pictures. */
+export function getDarkGroundStyle(theme: ThemeRecord): string {
+  return [
+    // In a layer it wins over what the page marks as important, too.
+    '@layer {',
+    formatRule(
+      '*',
+      'background-color: transparent !important',
+      `border-color: ${modifyBorderColor({ r: 64, g: 64, b: 64 }, theme)} !important`,
+      `color: ${modifyForegroundColor(black, theme)} !important`,
+    ),
+    formatRule('html, body', `background-color: ${modifyBackgroundColor(white, theme)} !important`),
+    '}',
+  ].join('\n');
+}
+
 function formatRule(selector: string, ...declarations: string[]): string {
   return [`${selector} {`, ...declarations.map((text) => `    ${text};`), '}'].join('\n');
 }

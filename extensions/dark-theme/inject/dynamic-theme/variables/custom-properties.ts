@@ -6,6 +6,7 @@ import { removeCSSComments } from '../../../shared/css-text.ts';
 import type { VariableUse } from '../../../shared/messages.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
+import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { getBgImageModifier, resolveImages } from '../images/background-images.ts';
 import { requestFilter } from '../images/text-beside-images.ts';
 import { colorModifiers, writeGroundShade } from '../values/color-modifiers.ts';
@@ -41,6 +42,12 @@ import { VariableTypes, addToSet } from './var-types.ts';
 
 type TypeChangeCallback = () => void;
 
+/**
+ * Names the variables that have new roles, and those that the page has declared since a rule that refers
+ * to them was themed.
+ */
+export type SheetCallback = (names: readonly string[], lateNames: readonly string[]) => void;
+
 /** On this marketplace, undefined properties stand for no background at all. */
 const shouldSetDefaultColor = !/^www\.ebay\.|\.ebay\./.test(location.hostname);
 
@@ -56,11 +63,11 @@ export class VariablesStore {
   #rootStyleText = '';
   #rootVarsText = '';
   #typeChangeSubscriptions = new Map<string, Set<TypeChangeCallback>>();
-  readonly #sheetCallbacks = new Set<(names: readonly string[]) => void>();
+  readonly #sheetCallbacks = new Set<SheetCallback>();
   /** What the analysis of a variable's image asks for. */
   #varFilterTypes = new Map<string, FilterType>();
   /** Rules whose images come from a variable. */
-  #imageRules = new Map<string, Set<DeclarationSource>>();
+  readonly #imageRules = new Map<string, IterableWeakSet<DeclarationSource>>();
   #onRootVariableDefined: TypeChangeCallback | null = null;
 
   clear(): void {
@@ -95,7 +102,7 @@ export class VariablesStore {
     }
     if (isRootChanged) this.#inlineStyleQueue.unshift(document.documentElement.style);
     this.#inspectQueues();
-    this.#reportTypeChanges(this.#types.resolve());
+    this.#reportTypeChanges(this.#types.resolve(), this.#types.takeLateVars());
   }
 
   #readRootStyleText(): boolean {
@@ -111,6 +118,7 @@ export class VariablesStore {
       for (const { name, inherits, initialValue } of propertyRules) {
         if (!inherits) addLocalProperty(name);
         addInitialValue(name, initialValue);
+        if (initialValue !== null) this.#types.declare(name);
       }
       const { start, newEnd } = findDifference(this.#inspectedRules.get(list) ?? [], rules);
       for (const rule of rules.slice(start, newEnd)) {
@@ -131,12 +139,13 @@ export class VariablesStore {
     this.#inlineStyleQueue = [];
   }
 
-  #reportTypeChanges(names: readonly string[]): void {
+  #reportTypeChanges(names: readonly string[], lateNames: readonly string[] = []): void {
     const callbacks = new Set(
       names.flatMap((name) => [...(this.#typeChangeSubscriptions.get(name) ?? [])]),
     );
     for (const callback of callbacks) callback();
-    if (names.length > 0) this.#sheetCallbacks.forEach((callback) => callback(names));
+    if (names.length + lateNames.length === 0) return;
+    this.#sheetCallbacks.forEach((callback) => callback(names, lateNames));
   }
 
   /** Gives what the page uses its variables for. */
@@ -155,11 +164,11 @@ export class VariablesStore {
   }
 
   /** For a sheet, which defines thousands of variables: one callback hears of them all. */
-  watchTypeChanges(callback: (names: readonly string[]) => void): void {
+  watchTypeChanges(callback: SheetCallback): void {
     this.#sheetCallbacks.add(callback);
   }
 
-  unwatchTypeChanges(callback: (names: readonly string[]) => void): void {
+  unwatchTypeChanges(callback: SheetCallback): void {
     this.#sheetCallbacks.delete(callback);
   }
 
@@ -299,7 +308,9 @@ export class VariablesStore {
 
   #watchFilterVars(value: string, rule: DeclarationSource): void {
     iterateColorVariables(value, (dependency) => {
-      addToSet(this.#imageRules, dependency, rule);
+      const rules = this.#imageRules.get(dependency) ?? new IterableWeakSet();
+      this.#imageRules.set(dependency, rules);
+      rules.add(rule);
       for (const name of this.#types.getReferences(dependency)) {
         const type = this.#varFilterTypes.get(name);
         if (type) requestFilter(rule, type);

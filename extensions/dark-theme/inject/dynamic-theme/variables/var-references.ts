@@ -14,6 +14,13 @@ export function isVarDependant(value: string): boolean {
   return value.includes('var(');
 }
 
+const references = /(?<=var\(\s*)--[^\s,)]+/g;
+
+/** Gives the names of all variables that a value refers to, in fallbacks too. */
+export function findReferences(value: string): readonly string[] {
+  return isVarDependant(value) ? (value.match(references) ?? []) : [];
+}
+
 /** Takes a reference from "var(" to its closing parenthesis. */
 export function getVariableNameAndFallback(reference: string): VariableReference {
   const content = reference.slice('var('.length, -1);

@@ -27,6 +27,10 @@ export class VariableTypes {
   #declaredVars = new Set<string>();
   /** Hold a filter that inverts. */
   #inversions = new Set<string>();
+  /** Those that somebody has taken for undeclared. */
+  readonly #missedVars = new Set<string>();
+  /** Of these, those that the page has declared after all. */
+  #lateVars: string[] = [];
   /** Variables whose first colour or image decided what they hold. */
   #definedVars = new Set<string>();
   /** From a variable to those that its value refers to. */
@@ -62,7 +66,21 @@ export class VariableTypes {
 
   /** Whether the page gives it a value somewhere, and uses it so: then it has companions there. */
   isDeclared(name: string, type: number): boolean {
-    return this.has(name, type) && this.#declaredVars.has(name);
+    if (this.#declaredVars.has(name)) return this.has(name, type);
+    this.#missedVars.add(name);
+    return false;
+  }
+
+  /** Gives the variables for which `isDeclared` would say something else by now. */
+  takeLateVars(): string[] {
+    const names = this.#lateVars;
+    this.#lateVars = [];
+    return names;
+  }
+
+  declare(name: string): void {
+    this.#declaredVars.add(name);
+    if (this.#missedVars.delete(name)) this.#lateVars.push(name);
   }
 
   getChannelFunction(name: string): string | undefined {
@@ -137,7 +155,7 @@ export class VariableTypes {
   }
 
   #inspectVariable(name: string, value: string): void {
-    this.#declaredVars.add(name);
+    this.declare(name);
     if (value.includes('invert(')) this.#inversions.add(name);
     if (this.#definedVars.has(name)) return;
     const { hasImage, hasColor } = this.#getContent(value);
