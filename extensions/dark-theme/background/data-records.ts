@@ -4,6 +4,7 @@ import type {
   ShortcutsRecord,
   UIDataRecord,
 } from '../shared/ui-data.ts';
+import { isTooSlow } from '../shared/url-patterns.ts';
 import { getActiveTab } from './active-tab.ts';
 import { Automation } from './automation.ts';
 import { getCommands } from './browser-commands.ts';
@@ -23,11 +24,13 @@ export async function collectData(): Promise<UIDataRecord> {
     browser.extension.isAllowedFileSchemeAccess(),
     UIHighlights.getHighlightsToShow(),
   ]);
+  const { settings } = UserStorage;
   return {
     isEnabled: Automation.isExtensionSwitchedOn(),
     isReady: true,
     isAllowedFileSchemeAccess,
-    settings: UserStorage.settings,
+    settings,
+    slowSites: [...settings.enabledFor, ...settings.disabledFor].filter(isTooSlow),
     news: Newsmaker.getLatest(),
     shortcuts,
     colorScheme: ConfigManager.COLOR_SCHEMES_RAW,

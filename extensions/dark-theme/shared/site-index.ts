@@ -4,6 +4,7 @@
  * path segments. Regular expressions and patterns with an anchor, a protocol or a port don't fit
  * the tree; they are few, and tried one by one.
  */
+import type { SiteExpression } from './site-expressions.ts';
 import {
   createRegExp,
   isRegExp,
@@ -25,7 +26,7 @@ interface URLIndexNode<T> {
 }
 
 export interface URLTemplateIndex<T = true> extends URLIndexNode<T> {
-  regexps: { regexp: RegExp; data: T }[];
+  regexps: { regexp: SiteExpression; data: T }[];
   hardPatterns: { pattern: PreparedPatternRecord; data: T }[];
 }
 

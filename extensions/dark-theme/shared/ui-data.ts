@@ -41,6 +41,8 @@ export interface UIDataRecord {
   isReady: boolean;
   isAllowedFileSchemeAccess: boolean;
   settings: SettingsRecord;
+  /** Entries of the site lists that match nothing because they take too long. */
+  slowSites: string[];
   /** Newest first. */
   news: NewsItemRecord[];
   shortcuts: ShortcutsRecord;

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { indexURLTemplateList, isURLInIndexedList } from './site-index.ts';
-import { isURLInList, isURLMatched } from './url-patterns.ts';
+import { isTooSlow, isURLInList, isURLMatched } from './url-patterns.ts';
 
 const cases: { pattern: string; matches: string[]; misses: string[] }[] = [
   {
@@ -95,4 +95,16 @@ test('a pattern of one label takes any subdomain in a short list only', () => {
 
 test('an entry that is no text is an error', () => {
   expect(() => isURLMatched('https://site.test/', 5 as unknown as string)).toThrow(TypeError);
+});
+
+test('an expression that takes ever longer is given up, and no other', () => {
+  const slow = String.raw`/^https:\/\/(\w+\.?)+\.site\.test/`;
+  const quick = String.raw`/^https:\/\/(\w+\.)+site\.test/`;
+  const longAddress = `https://${'a'.repeat(60)}/`;
+  expect(isURLInList('https://m.site.test/', [slow])).toBe(true);
+  expect(isTooSlow(slow)).toBe(false);
+  expect(isURLInList(longAddress, [slow, quick])).toBe(false);
+  expect([slow, quick].map(isTooSlow)).toEqual([true, false]);
+  expect(isURLInList('https://m.site.test/', [slow])).toBe(false);
+  expect(isURLInList('https://m.site.test/', [quick])).toBe(true);
 });

@@ -7,6 +7,7 @@
  *   "^" forbids further host labels, "$" further path segments.
  */
 import { cachedFactory } from './cached-factory.ts';
+import { SiteExpression } from './site-expressions.ts';
 
 const URL_CACHE_SIZE = 32;
 const URL_MATCH_CACHE_SIZE = 32 * 1024;
@@ -75,14 +76,19 @@ export function isRegExp(template: string): boolean {
 }
 
 /** None for an expression that doesn't compile. */
-export const createRegExp = cachedFactory((template: string): RegExp | null => {
+export const createRegExp = cachedFactory((template: string): SiteExpression | null => {
   try {
-    return new RegExp(template.slice(1, -1));
+    return new SiteExpression(template.slice(1, -1));
   } catch {
     // Users write these by hand; a broken one matches nothing.
     return null;
   }
 }, REGEXP_CACHE_SIZE);
+
+/** Whether an entry matches nothing any more because it takes too long. */
+export function isTooSlow(template: string): boolean {
+  return isRegExp(template) && createRegExp(template)?.isTooSlow === true;
+}
 
 /** None for a text that is no address. */
 export const prepareURL = cachedFactory((text: string): PreparedURLRecord | null => {

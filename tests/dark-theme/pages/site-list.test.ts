@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { tap } from '../../harness/phone-screen.ts';
+import { openPage } from '../../harness/index.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 import { openOptions } from './options-page.ts';
 
@@ -129,6 +130,15 @@ test('the list follows the choice of websites, and clearing empties both', async
   await expect.poll(shown).toEqual(['']);
   const { enabledFor, disabledFor } = (await getData()).settings;
   expect([enabledFor, disabledFor]).toEqual([[], []]);
+});
+
+test('an expression that would hold up all pages is ignored, and the list says so', async () => {
+  const expression = String.raw`/^https:\/\/(\w+\.?)+\.a\.example/`;
+  await changeSettings({ disabledFor: [expression], enabled: true });
+  await openPage(`${'a'.repeat(60)}.example`);
+  page = await openOptions('Site List');
+  const text = () => page.$eval('.site-list-tab', (tab) => tab.textContent);
+  await expect.poll(text).toContain(`too long to match: ${expression}`);
 });
 
 test('a long list draws a screenful', async () => {

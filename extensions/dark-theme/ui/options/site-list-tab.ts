@@ -5,7 +5,10 @@ import { ClearSiteList } from './clear-site-list.ts';
 import { SiteList } from './site-list.ts';
 
 export function SiteListTab(props: PageBodyProps): Child {
-  const { enabledByDefault, enabledFor, disabledFor } = props.data.settings;
+  const { settings, slowSites } = props.data;
+  const { enabledByDefault, enabledFor, disabledFor } = settings;
+  const sites = enabledByDefault ? disabledFor : enabledFor;
+  const ignoredSites = sites.filter((site) => slowSites.includes(site));
   return m(
     'div',
     { class: 'settings-tab site-list-tab' },
@@ -14,13 +17,20 @@ export function SiteListTab(props: PageBodyProps): Child {
       { class: 'site-list-tab__label' },
       enabledByDefault ? 'Disable on these websites' : 'Enable on these websites',
     ),
+    ignoredSites.length > 0
+      ? m(
+          'p',
+          { class: 'site-list-tab__ignored' },
+          `Ignored, because it takes too long to match: ${ignoredSites.join(', ')}`,
+        )
+      : null,
     m(SiteList, {
       // Edits of the one list must not end up in the other.
       key: enabledByDefault,
-      siteList: enabledByDefault ? disabledFor : enabledFor,
-      onChange: (sites) =>
+      siteList: sites,
+      onChange: (newSites) =>
         props.actions.changeSettings(
-          enabledByDefault ? { disabledFor: sites } : { enabledFor: sites },
+          enabledByDefault ? { disabledFor: newSites } : { enabledFor: newSites },
         ),
     }),
     m(ClearSiteList, props),
