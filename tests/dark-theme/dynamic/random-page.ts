@@ -51,6 +51,17 @@ function withoutHiddenValues(css: string): string {
   return css.replaceAll(/background: var[^;]*;/g, '');
 }
 
+function drawShorthand(): Partial<CSSStyleDeclaration> {
+  const value = draw(2) === 0 ? `var(${pick(variables)})` : drawColor();
+  return pick([
+    { background: value },
+    { background: drawColor(), backgroundSize: 'cover' },
+    { border: `1px solid ${value}` },
+    { border: `1px solid ${drawColor()}`, borderBottomColor: value },
+    { borderColor: value },
+  ]);
+}
+
 const getStyles = () => document.querySelectorAll<HTMLStyleElement>('style.random');
 
 function addStyle(): void {
@@ -83,6 +94,11 @@ const changes: Array<() => void> = [
   () => pick(getElements()).style.setProperty(pick(colorProperties), drawColor()),
   () => pick(getElements()).style.setProperty(pick(variables), drawColor()),
   () => pick(getElements()).removeAttribute('style'),
+  () => {
+    const text = withoutHiddenValues(drawDeclaration() + drawDeclaration());
+    pick(getElements()).setAttribute('style', text);
+  },
+  () => Object.assign(pick(getElements()).style, { color: drawColor() }, drawShorthand()),
   () => pick(getElements()).classList.toggle(pick(classes)),
 ];
 
