@@ -83,7 +83,8 @@ export function isSmallShape(element: SVGElement): boolean {
   if (isSmallRoot === undefined) {
     const { width, height } = root.getBoundingClientRect();
     isSmallRoot = width * height <= SMALL_SVG_AREA;
-    smallRoots.set(root, isSmallRoot);
+    // It can still be hidden.
+    if (width > 0) smallRoots.set(root, isSmallRoot);
   }
   if (isSmallRoot) return true;
   const { width, height } = element.getBoundingClientRect();
