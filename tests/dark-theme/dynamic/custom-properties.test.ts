@@ -110,6 +110,12 @@ test.each([
     colors: { 'background-color': themed('background', 'white') },
   },
   {
+    name: 'an important background of which the size is set anew',
+    css: `:root { --c: white } p { background: var(--c) !important; background-size: cover }
+      body p { background-color: #ffd0d0 }`,
+    colors: { 'background-color': themed('background', 'white') },
+  },
+  {
     name: 'a background that is another one elsewhere, after braces that open nothing',
     css: `:root { --a: white; --b: #ffd0d0 } i::after { content: "{" }
       p { /* i { */ background: var(--a); background-size: cover }

@@ -42,13 +42,15 @@ test('themes the colours that elements carry', async () => {
       themed('background', '#369'),
     ],
     [svg('<line stroke="#ddd"/>'), 'stroke', themed('border', '#ddd')],
+    ['<i class="strict" style="color: black !important"></i>', 'color', themed('text', 'black')],
     [
       '<table bgcolor="#fff" style="background-color: transparent"></table>',
       'background-color',
       'rgba(0, 0, 0, 0)',
     ],
   ];
-  const rules = 'body { color: black } .ruled { fill: none; background: #369 }';
+  const rules =
+    'body { color: black } .ruled { fill: none; background: #369 } .strict { color: red !important }';
   const body = cases.map(([markup], i) => `<div id="case${i}">${markup}</div>`).join('');
   const page = await openLivePage(`<style>${rules}</style>${body}`);
   for (const [i, [markup, property, value]] of cases.entries()) {
@@ -58,6 +60,7 @@ test('themes the colours that elements carry', async () => {
   }
   await switchExtension(false);
   await expect.poll(() => findMarks(page)).toEqual([]);
+  expect(await styleOf(page, '.strict', 'color')).toBe('rgb(0, 0, 0)');
 });
 
 test('takes from the text of a style what the browser takes from it', async () => {
@@ -114,6 +117,44 @@ test('takes from the text of a style what the browser takes from it', async () =
   for (const [i, style] of styles.entries()) expect(texts![i], style).toEqual(others![i]);
 });
 
+test('themes the grounds and lines that the browser hides in a style, and takes none away', async () => {
+  const ground = 'background: var(--brand); background-size: cover; color: #222';
+  const line = 'border: 1px solid var(--line); border-bottom: none; color: #222;';
+  const page = await openLivePage(`
+    <style>:root { --brand: #cce5ff; --line: #ddd } p { transition: all 0.3s }</style>
+    <main><p style="${ground}"></p><p style="${line}"></p></main><div></div>`);
+  const looks = () =>
+    page.$$eval('p', (elements) =>
+      elements.map((element) => {
+        const { backgroundColor, borderTopColor, borderBottomWidth } = getComputedStyle(element);
+        return element.style.borderBottom ? borderTopColor + borderBottomWidth : backgroundColor;
+      }),
+    );
+  await page.evaluate(() => {
+    const styles: Partial<CSSStyleDeclaration>[] = [
+      { color: '#222', background: 'var(--brand)', backgroundSize: 'cover' },
+      { color: '#222', border: '1px solid var(--line)', borderBottom: 'none' },
+    ];
+    for (const style of [...styles, ...styles]) {
+      const element = document.createElement('p');
+      Object.assign(element.style, style);
+      document.querySelector('div')!.append(element);
+    }
+  });
+  const themedLooks = [themed('background', '#cce5ff'), `${themed('border', '#ddd')}0px`];
+  await expect.poll(looks).toEqual([themedLooks, themedLooks, themedLooks].flat());
+  await page.evaluate(() => {
+    document.querySelector('main')!.innerHTML += '<b></b>';
+    document.querySelectorAll<HTMLElement>('div p').forEach(({ style }) => (style.color = '#123'));
+  });
+  const text = themed('text', '#123');
+  await expect.poll(() => styleOf(page, 'div p:last-child', 'color')).toBe(text);
+  await expect.poll(looks).toEqual([themedLooks, themedLooks, themedLooks].flat());
+  await switchExtension(false);
+  const ownLooks = ['rgb(204, 229, 255)', 'rgb(221, 221, 221)0px'];
+  await expect.poll(looks).toEqual([ownLooks, ownLooks, ownLooks].flat());
+});
+
 test("writes behind a page's own style, and loads nothing that its policy forbids", async () => {
   const style = 'color:black; background-image: url(https://forbidden.example/)';
   const page = await openLivePage(
@@ -168,6 +209,21 @@ test('themes shapes that look alike by their size, and follows their fills', asy
   const [newGround, newSign] = [themed('background', '#fed'), themed('text', '#fed')];
   await expect.poll(fills).toEqual([newGround, newSign, newGround, newSign]);
   expect(await styleOf(page, 'rect', 'stroke')).toBe(themed('text', '#ddd'));
+});
+
+test('measures a drawing when the tab opens in which it is, and a layer that appears', async () => {
+  const shapes = [99, 9].map((side) => `<rect fill="#fff" width="${side}" height="${side}"/>`);
+  const page = await openLivePage(
+    `<section hidden>${svg(shapes.join(''))}</section>${svg(`<g display="none">${shapes[0]}</g>`)}`,
+  );
+  const fills = () =>
+    page.$$eval('rect', (elements) => elements.map((element) => getComputedStyle(element).fill));
+  const [ground, sign] = [themed('background', '#fff'), themed('text', '#fff')];
+  await expect.poll(fills).toEqual([sign, sign, sign]);
+  await page.$eval('section', (tab) => (tab.hidden = false));
+  await expect.poll(fills).toEqual([ground, sign, sign]);
+  await page.$eval('g', (layer) => layer.removeAttribute('display'));
+  await expect.poll(fills).toEqual([ground, sign, ground]);
 });
 
 test('themes what scripts colour under a policy against styles in markup, and breaks none', async () => {

@@ -1,6 +1,7 @@
 import { iterateCSSDeclarations } from '../../dom/css-rules.ts';
 import { getAbsoluteURL } from '../../dom/urls.ts';
 import { writeURL } from '../resources/css-urls.ts';
+import { readStyle } from './hidden-colors.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 import { getShapeRole } from './inline-shapes.ts';
@@ -118,7 +119,7 @@ export function getStyleColors(element: StyledElement): InlineColor[] {
   };
   const plainColors = readPlainColors(text);
   if (plainColors) plainColors.forEach(([property, value]) => add(property, value));
-  else iterateCSSDeclarations(element.style, add);
+  else iterateCSSDeclarations(readStyle(element), add);
   return colors;
 }
 

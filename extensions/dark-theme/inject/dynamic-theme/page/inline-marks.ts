@@ -2,8 +2,8 @@
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
-import { inlineOverrides, WEAK_MARK } from './inline-override-table.ts';
-import { isPlainStyle } from './plain-styles.ts';
+import { inlineOverrides, STRONG_MARK, WEAK_MARK } from './inline-override-table.ts';
+import { canBeSetAgain, canLoadFiles } from './plain-styles.ts';
 
 /**
  * Writes custom properties of ours, and switches on the rules that apply them. Of a weak target, by its
@@ -14,40 +14,77 @@ export function writeMarks(
   properties: ReadonlyMap<string, string>,
   weakTargets: ReadonlySet<string>,
 ): void {
-  writeOwnProperties(element, properties);
+  const strongTargets = writeStyle(element, properties);
   for (const { cssProp, customProp, dataAttr } of inlineOverrides.values()) {
-    const mark = weakTargets.has(cssProp) ? WEAK_MARK : '';
+    const strength = strongTargets.includes(cssProp) ? STRONG_MARK : '';
+    const mark = weakTargets.has(cssProp) ? WEAK_MARK : strength;
     if (!properties.has(customProp)) element.removeAttribute(dataAttr);
     else if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
   }
 }
 
+/** Gives the CSS properties whose marks have to be strong. */
+function writeStyle(
+  element: StyledElement,
+  properties: ReadonlyMap<string, string>,
+): readonly string[] {
+  const text = element.getAttribute('style') ?? '';
+  if (properties.size === 0 && !text.includes(PROPERTY_PREFIX)) return [];
+  const targets = text.includes('important') ? weakenDeclarations(element.style, properties) : [];
+  const names = targets.join(' ');
+  writeOwnProperties(element, names ? new Map(properties).set(WEAKENED, names) : properties);
+  return targets;
+}
+
+/** Lists the CSS properties that are important without the theme. */
+const WEAKENED = `${PROPERTY_PREFIX}inline-important`;
+
+/** No rule wins over what is important in a style. So it is important only while it has no mark. */
+function weakenDeclarations(
+  style: CSSStyleDeclaration,
+  properties: ReadonlyMap<string, string>,
+): string[] {
+  const known = style.getPropertyValue(WEAKENED).split(' ');
+  const weakened: string[] = [];
+  for (const { cssProp, customProp } of inlineOverrides.values()) {
+    const value = style.getPropertyValue(cssProp);
+    const isImportant = style.getPropertyPriority(cssProp) !== '';
+    if (!value || canLoadFiles(value) || !(isImportant || known.includes(cssProp))) continue;
+    const isMarked = properties.has(customProp);
+    if (isMarked === isImportant) style.setProperty(cssProp, value, isMarked ? '' : 'important');
+    if (isMarked) weakened.push(cssProp);
+  }
+  return weakened;
+}
+
 function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<string, string>): void {
   const text = element.getAttribute('style') ?? '';
-  if (isPlainStyle(text)) {
-    if (properties.size > 0) element.setAttribute('style', appendProperties(text, properties));
+  if (canBeSetAgain(text)) {
+    const newText = appendProperties(text.replace(ownDeclarations, '').trimEnd(), properties);
+    if (!newText) element.removeAttribute('style');
+    else if (newText !== text) element.setAttribute('style', newText);
     return;
   }
   const { style } = element;
-  removeOwnProperties(element, (name) => !properties.has(name));
+  for (const name of Array.from(style)) {
+    if (name.startsWith(PROPERTY_PREFIX) && !properties.has(name)) style.removeProperty(name);
+  }
   properties.forEach((value, name) => {
     if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
   });
+  if (style.length === 0) element.removeAttribute('style');
 }
+
+/** A semicolon within a string ends nothing. */
+const ownDeclaration = `${PROPERTY_PREFIX}[^\\s:;,()]+:(?:"[^"]*"|[^";])*`;
+/** What follows a semicolon at once was added with it. */
+const ownDeclarations = new RegExp(`;(?:${ownDeclaration};?\\s*)+$|${ownDeclaration};?\\s*`, 'g');
 
 /** Rules of pages, and of ad blockers, look for how a style begins. */
 function appendProperties(text: string, properties: ReadonlyMap<string, string>): string {
-  const ownTexts = Array.from(properties, ([name, value]) => `${name}: ${value}`);
-  return [text.replace(/;?\s*$/, ''), ...ownTexts].filter(Boolean).join('; ');
-}
-
-function removeOwnProperties(element: StyledElement, isUnwanted: (name: string) => boolean): void {
-  const { style } = element;
-  const names = Array.from(style).filter(
-    (name) => name.startsWith(PROPERTY_PREFIX) && isUnwanted(name),
-  );
-  for (const name of names) style.removeProperty(name);
-  if (names.length > 0 && style.length === 0) element.removeAttribute('style');
+  const ownText = Array.from(properties, ([name, value]) => `${name}: ${value}`).join('; ');
+  if (!text || !ownText) return text || ownText;
+  return text.endsWith(';') ? `${text} ${ownText}` : `${text};${ownText}`;
 }
 
 /** Takes every override out of the page, also those of an earlier copy of this script. */
@@ -65,6 +102,6 @@ function removeOverridesWithin(root: Document | ShadowRoot, markers: readonly st
   const elements = root.querySelectorAll([`[style*="${PROPERTY_PREFIX}"]`, ...selectors].join());
   for (const element of elements) {
     for (const name of markers) element.removeAttribute(name);
-    if (isStyledElement(element)) removeOwnProperties(element, () => true);
+    if (isStyledElement(element)) writeStyle(element, new Map());
   }
 }

@@ -4,7 +4,7 @@ import { matches, setAttribute } from '../../dom/element-methods.ts';
 import type { StyledElement } from './inline-colors.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { getShapeRole } from './inline-shapes.ts';
-import { canLoadFiles } from './plain-styles.ts';
+import { canLoadFiles, hidesValues } from './plain-styles.ts';
 
 export interface InlineOutcome {
   /** The text of the style attribute, if the element has one. */
@@ -31,7 +31,8 @@ const SPECIAL_SELECTOR = ':root, body, :read-write, [contenteditable], [contente
  * nothing where they depend on more: what custom properties are for can change.
  */
 export function getInlineLook(element: Element, attributes: string): string | null {
-  if (/--(?!noctilumen-)/.test(attributes) || matches.call(element, SPECIAL_SELECTOR)) return null;
+  if (/--(?!noctilumen-)/.test(attributes) || hidesValues(attributes)) return null;
+  if (matches.call(element, SPECIAL_SELECTOR)) return null;
   return `${element.localName} ${getShapeRole(element)}"${attributes}`;
 }
 

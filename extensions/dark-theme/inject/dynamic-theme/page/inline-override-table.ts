@@ -44,6 +44,9 @@ const attributeTargets: readonly string[] = [
 /** The value of a marker where the colour is that of an attribute, which gives way to every rule. */
 export const WEAK_MARK = 'weak';
 
+/** The same where the page's own value is important, and so wins over every rule. */
+export const STRONG_MARK = 'strong';
+
 const INLINE_PROPERTY_PREFIX = `${PROPERTY_PREFIX}inline-`;
 
 /** By CSS property, in the order of their rules. */
@@ -66,10 +69,17 @@ export function getInlineOverrideStyle(): string {
       ({ cssProp, customProp, dataAttr }) =>
         `[${dataAttr}="${WEAK_MARK}"] { ${cssProp}: var(${customProp}); }`,
     );
+  // What is important wins over all that is in no layer.
+  const strongRules = overrides.map(
+    ({ cssProp, customProp, dataAttr }) =>
+      `[${dataAttr}="${STRONG_MARK}"] { ${cssProp}: var(${customProp}) !important; }`,
+  );
   const invertRule = [
     `[${INLINE_INVERT_ATTRIBUTE}] {`,
     '    filter: invert(100%) hue-rotate(180deg);',
     '}',
   ];
-  return [...rules, `@layer ${OWN_LAYER} {`, ...weakRules, '}', ...invertRule].join('\n');
+  return [...rules, `@layer ${OWN_LAYER} {`, ...weakRules, ...strongRules, '}', ...invertRule].join(
+    '\n',
+  );
 }

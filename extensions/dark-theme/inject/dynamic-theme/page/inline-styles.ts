@@ -9,6 +9,7 @@ import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
+import { readStyle } from './hidden-colors.ts';
 import {
   getAttributeColors,
   getStyleColors,
@@ -151,7 +152,7 @@ function themeColors(
   look: string | null,
   settings: Settings,
 ): Pick<InlineOutcome, 'attributes' | 'isFilledShape'> {
-  if (definesVariables(element)) variablesStore.addInlineStyleForMatching(element.style);
+  if (definesVariables(element)) variablesStore.addInlineStyleForMatching(readStyle(element));
   const themed: ThemedValues = { properties: new Map(), late: new Map() };
   const attributeColors = getAttributeColors(element);
   const styleColors = getStyleColors(element);

@@ -3,7 +3,7 @@
 // isn't in it.
 import { iterateDeclarationTexts } from '../source/declaration-text.ts';
 import { readLonghand, readPlainWords } from '../source/plain-shorthands.ts';
-import { getLonghands } from '../source/shorthands.ts';
+import { getAllLonghands, getLonghands } from '../source/shorthands.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 
 type Color = [property: string, value: string];
@@ -11,8 +11,32 @@ type Color = [property: string, value: string];
 /** Has no comments, escapes, custom properties or `!important`, and closes all that it opens. */
 const plainText = /^(?!.*--)(?:[\w\s#%.,:;/-]|\([^()[\]{}"'\\*]*\)|"[^"\\\n]*"|'[^'\\\n]*')*$/s;
 
-export function isPlainStyle(text: string): boolean {
-  return !canLoadFiles(text) && plainText.test(text);
+function isPlainStyle(text: string): boolean {
+  return !canLoadFiles(text) && !hidesValues(text) && plainText.test(text);
+}
+
+/** Whether the text, set as an attribute with more behind it, means all that the element's style does. */
+export function canBeSetAgain(text: string): boolean {
+  return !canLoadFiles(text) && !hidesValues(text) && isClosed(text);
+}
+
+/**
+ * The browser writes no value where a shorthand with a custom property holds it: for `background`, it
+ * is "background-color: ; background-image: ;" and so on, once a script has set `backgroundSize` anew.
+ */
+export function hidesValues(text: string): boolean {
+  return /:\s*(?:!important\s*)?(?:;|$)/.test(text);
+}
+
+/** Whether a further declaration would be read as one. */
+function isClosed(text: string): boolean {
+  let lastProperty = '';
+  iterateDeclarationTexts(
+    `${text.replace(/[;\s]*$/, ';')}--next:0`,
+    () => true,
+    (property) => (lastProperty = property),
+  );
+  return lastProperty === '--next';
 }
 
 const loadingText = /\\|url\((?!["']?#)|image(?:-set)?\(/i;
@@ -48,7 +72,7 @@ function readColors(property: string, value: string): Color[] | null {
   const words = readPlainWords(property, value);
   if (!words) return null;
   const colors: Color[] = [];
-  for (const name of longhands.flatMap((part) => getLonghands(part, value) ?? [part])) {
+  for (const name of getAllLonghands(property, value)) {
     if (!name.endsWith('-color') || !inlineOverrides.has(name)) continue;
     const color = readLonghand(name, words);
     if (color === undefined) return null;

@@ -109,10 +109,10 @@ function parseRule(
 
 function readShorthands(body: string): ReadDeclaration[] {
   const shorthands: ReadDeclaration[] = [];
-  iterateDeclarationTexts(removeCSSComments(body), isShorthand, (property, text) => {
+  iterateDeclarationTexts(removeCSSComments(body), isShorthand, (property, text, isImportant) => {
     if (!text.includes('var(')) return;
     const value = text.replace(/\s*!\s*important$/i, '');
-    shorthands.push({ property, value, important: value !== text });
+    shorthands.push({ property, value, important: isImportant || value !== text });
   });
   return shorthands;
 }

@@ -1,6 +1,7 @@
 // Most shorthands hold a colour, a line or nothing. Their text tells as much as the browser, which takes
 // longer for an answer, and a millisecond and 300 KB in each frame for the first.
 import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import { getValueTokens } from '../values/value-tokens.ts';
 
 const plainValue = /^(?:(?:rgba?\([\d., ]+\)|[a-z\d#.-]+)(?: |$))+$/;
 const wholeWords = /rgba?\([^)]*\)|[^ ]+/g;
@@ -37,6 +38,16 @@ export function readLonghand(longhand: string, words: readonly string[]): string
   if (longhand.endsWith('-style')) return words.find((word) => lineStyle.test(word)) ?? 'none';
   const isEmpty = words.length === 1 && (words[0] === 'none' || isColor(words[0]!));
   return isEmpty ? emptyValues.get(longhand) : undefined;
+}
+
+/** Finds the colour in a shorthand that refers to custom properties, where it is clear which part it is. */
+export function findColorPart(shorthand: string, value: string): string | undefined {
+  if (/url\(|gradient\(/.test(value)) return undefined;
+  const words = getValueTokens(value).map(({ text }) => text);
+  const colors = words.filter((word) => isColor(word) || isUnknownColor(word));
+  // A line's only word can stand for its width and style, too.
+  const isClear = words.length > 1 || shorthand === 'background' || shorthand.endsWith('-color');
+  return isClear && colors.length === 1 ? colors[0] : undefined;
 }
 
 function isColor(word: string): boolean {

@@ -46,6 +46,12 @@ export function getLonghands(property: string, value: string): readonly string[]
   return longhands && hasImage ? [...longhands, ...imageLonghands] : longhands;
 }
 
+/** The same down to the single sides of a border. */
+export function getAllLonghands(property: string, value: string): readonly string[] {
+  const longhands = getLonghands(property, value) ?? [];
+  return longhands.flatMap((longhand) => getLonghands(longhand, value) ?? [longhand]);
+}
+
 export function isShorthand(property: string): boolean {
   return longhandsOfShorthands.has(property) || wholeShorthands.has(property);
 }

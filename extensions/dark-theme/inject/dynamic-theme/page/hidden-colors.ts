@@ -1,0 +1,52 @@
+// Once a longhand is set anew, the browser no longer tells what a shorthand holds that refers to a
+// custom property: see `source/hidden-shorthands.ts`. The text of an attribute from markup still does.
+// What a script has set is nowhere to be read, but the browser shows it.
+import { iterateDeclarationTexts } from '../source/declaration-text.ts';
+import { findColorPart } from '../source/plain-shorthands.ts';
+import { getAllLonghands } from '../source/shorthands.ts';
+import type { StyledElement } from './inline-colors.ts';
+import { inlineOverrides } from './inline-override-table.ts';
+import { hidesValues } from './plain-styles.ts';
+
+/** Gives the element's style, or a copy that holds the hidden colours and images too. */
+export function readStyle(element: StyledElement): CSSStyleDeclaration {
+  const { style } = element;
+  const { cssText } = style;
+  if (!hidesValues(cssText)) return style;
+  const copy = document.createElement('i').style;
+  copy.cssText = cssText;
+  for (const name of style) {
+    if (!inlineOverrides.has(name) || style.getPropertyValue(name)) continue;
+    copy.setProperty(name, findWrittenColor(element, name) ?? readShownValue(element, name));
+  }
+  return copy;
+}
+
+function findWrittenColor(element: StyledElement, longhand: string): string | undefined {
+  let color: string | undefined;
+  if (!longhand.endsWith('-color')) return color;
+  iterateDeclarationTexts(
+    element.getAttribute('style')!,
+    () => true,
+    (property, value) => {
+      const shorthand = property.toLowerCase();
+      if (getAllLonghands(shorthand, value).includes(longhand)) {
+        color = findColorPart(shorthand, value);
+      }
+    },
+  );
+  return color;
+}
+
+/** Without the theme's own colour, and as it will be at the end of a transition. */
+function readShownValue(element: StyledElement, name: string): string {
+  element.removeAttribute(inlineOverrides.get(name)!.dataAttr);
+  const transition = element
+    .getAnimations()
+    .find(
+      (animation) => animation instanceof CSSTransition && animation.transitionProperty === name,
+    );
+  const keyframes = (transition?.effect as KeyframeEffect | undefined)?.getKeyframes();
+  const key = name.replace(/-./g, ([, letter]) => letter!.toUpperCase());
+  return String(keyframes?.at(-1)?.[key] ?? getComputedStyle(element).getPropertyValue(name));
+}
