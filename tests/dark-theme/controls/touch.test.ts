@@ -35,14 +35,14 @@ test('a finger drags a slider', async () => {
   expect(await reports(), 'one for touch and mouse events').toEqual([100]);
 });
 
-/** Moves a finger up the page, and ends when the page has heard that it is gone. */
+/** Moves a finger up the page at a slant, and ends when the page has heard that it is gone. */
 async function swipeUp([x, y]: [x: number, y: number]): Promise<void> {
   const lifting = page.evaluate(
     () => new Promise((resolve) => addEventListener('touchend', () => resolve(0), { once: true })),
   );
   await swipe(
     page,
-    [0, 15, 40, 60].map((way) => ({ x: x + way / 5, y: y - way })),
+    [0, 15, 40, 60].map((way) => ({ x: x + way * 1.5, y: y - way })),
   );
   await lifting;
 }

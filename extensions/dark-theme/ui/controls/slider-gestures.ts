@@ -52,13 +52,13 @@ export class SliderGestures {
     if (this.isActive || !startsDrag(press)) return;
     const start = getPressPlace(press);
     const getValue = this.#measure(press.currentTarget, start);
-    // The browser takes a swipe up or down for itself only where there is something to scroll.
+    // The browser doesn't cancel every swipe that scrolls the page, and none where nothing scrolls.
     let isDirectionOpen = press.type === 'touchstart';
     this.#gesture = 'drag';
     this.#show(getValue(start));
     const cancel = followPointer(press, {
       move: (place) => {
-        if (isDirectionOpen && isUpright(start, place)) return cancel();
+        if (isDirectionOpen && isScroll(start, place)) return cancel();
         isDirectionOpen = false;
         this.#show(getValue(place));
         this.props.onPreview?.(getValue(place));
@@ -141,6 +141,8 @@ export class SliderGestures {
   }
 }
 
-function isUpright(start: PointerPlace, end: PointerPlace): boolean {
-  return Math.abs(end.clientY - start.clientY) > Math.abs(end.clientX - start.clientX);
+/** Firefox leaves a swipe to the slider when it is within 30 degrees of the horizontal. */
+function isScroll(start: PointerPlace, end: PointerPlace): boolean {
+  const slope = (end.clientY - start.clientY) / (end.clientX - start.clientX);
+  return Math.abs(slope) > Math.tan(Math.PI / 6);
 }
