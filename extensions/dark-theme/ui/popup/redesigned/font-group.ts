@@ -52,7 +52,6 @@ function FontPicker({ theme, change, fonts }: ThemeChoice & { fonts: string[] })
 }
 
 function hasThemedPage(props: PopupProps): boolean {
-  const { id, isDarkThemeDetected, isInDarkList, isProtected, isInjected } = props.data.activeTab;
-  const isLeftAlone = isDarkThemeDetected || isInDarkList || isProtected;
-  return id !== null && !isLeftAlone && isInjected && isPageEnabled(props);
+  const { id, isInDarkList, isProtected, isInjected } = props.data.activeTab;
+  return id !== null && !isInDarkList && !isProtected && isInjected && isPageEnabled(props);
 }
