@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { ThemeRecord } from '../../../extensions/dark-theme/shared/settings.ts';
+import { separator } from '../../../extensions/dark-theme/shared/site-fixes/format.ts';
 import type { DevToolsDataRecord } from '../../../extensions/dark-theme/shared/ui-data.ts';
 import { auditPage } from '../../harness/audit.ts';
 import {
@@ -123,7 +124,8 @@ test('scroll and caret stay with a fix that is sorted in', async () => {
       return { site, isInView };
     });
   const end = { site: '149.example', isInView: true };
-  expect(await readCaret()).toEqual(end);
+  // The browser scrolls to what is typed when it draws next.
+  await expect.poll(readCaret).toEqual(end);
   await page.click('.button--apply');
   await expect.poll(() => textOf(page)).toMatch(/^100/);
   expect(await readCaret()).toEqual(end);
@@ -252,6 +254,36 @@ test('what is typed for a site is there until it is applied, also after a reload
   await page.click('.button--apply');
   await expect.poll(() => textOf(page)).toBe('new.example\n\nNEUTRAL BG\n.box\n');
   expect(await page.evaluate(() => localStorage.length)).toBe(0);
+});
+
+test('what is applied for a site outlives older drafts', async () => {
+  const page = await openEditor();
+  const apply = async (text: string) => {
+    await replaceText(page, text);
+    await page.click('.button--apply');
+    await expect.poll(() => textOf(page)).toBe(text);
+  };
+  const getFix = (letter: string, selector = '.first') =>
+    `${letter}.example\n\nINVERT\n${selector}\n`;
+  await apply([getFix('a'), getFix('b')].join(separator));
+
+  await replaceText(page, [getFix('a'), getFix('b'), getFix('c')].join(separator));
+  await openSite(page, 'a.example');
+  await apply(getFix('a', '.second'));
+  await openSite(page, 'b.example');
+  await replaceText(page, getFix('b', '.draft'));
+
+  await page.click('[role=tab] ::-p-text(Full Editor)');
+  await page.click('.button--apply');
+  const fixes = [getFix('a', '.second'), getFix('b'), getFix('c')];
+  await expect.poll(() => textOf(page)).toBe(fixes.join(separator));
+  await openSite(page, 'b.example');
+  expect(await textOf(page)).toBe(getFix('b', '.draft'));
+
+  await page.click('[role=tab] ::-p-text(Full Editor)');
+  await apply(getFix('b', '.second'));
+  await openSite(page, 'b.example');
+  expect(await textOf(page)).toBe(getFix('b', '.second'));
 });
 
 test('a phone shows the tab of the engine in use', async () => {

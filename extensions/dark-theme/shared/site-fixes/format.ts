@@ -26,7 +26,8 @@ export type Vocabulary<T extends SiteFixRecord> = {
   [F in keyof T]-?: { command: string; field: F; value: ValueFormat<NonNullable<T[F]>> };
 }[keyof T][];
 
-const SEPARATOR = '='.repeat(32);
+/** Stands between blocks that end with a line feed. */
+export const separator = `\n${'='.repeat(32)}\n\n`;
 export const separatorPattern = /^[^\S\n]*={2,}[^\S\n]*$/gm;
 export const commandPattern = /^[A-Z]+(?:[^\S\n][A-Z]+){0,2}(?=[^\S\n]*$)/gm;
 
@@ -70,7 +71,7 @@ export function formatSitesFixesConfig<T extends SiteFixRecord>(
   return fixes
     .toSorted((a, b) => compareURLPatterns(a.url[0] ?? '', b.url[0] ?? ''))
     .map((fix) => formatArray(fix.url) + formatCommands(fix, vocabulary))
-    .join(`\n${SEPARATOR}\n\n`);
+    .join(separator);
 }
 
 function formatCommands<T extends SiteFixRecord>(fix: T, vocabulary: Vocabulary<T>): string {

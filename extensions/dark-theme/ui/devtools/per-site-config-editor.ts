@@ -8,6 +8,7 @@ import { getComponentContext, m } from '../tessaline/index.ts';
 import type { Child } from '../tessaline/index.ts';
 import { ConfigEditor } from './config-editor.ts';
 import type { DevToolsProps, FixFile } from './devtools-props.ts';
+import { takeOverChanges } from './fix-changes.ts';
 import { searchFixes, updateFixList, type FixList } from './fix-list.ts';
 import { isSitePattern } from './new-fixes.ts';
 
@@ -34,7 +35,15 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
   updateFixList(store, devtools[type], parse, getDraftedSites(type));
   const { currentFix } = store;
 
-  const sendFixes = () => actions.applyDevFixes(type, format(store.fixes.filter(isFilledIn)));
+  function sendFixes(): Promise<void> {
+    const text = format(store.fixes.filter(isFilledIn));
+    const fileDraft = new Draft(type);
+    // What was typed in the whole file before must not undo this when it is applied.
+    if (fileDraft.text !== null) {
+      fileDraft.keep(takeOverChanges(fileDraft.text, devtools[type], text));
+    }
+    return actions.applyDevFixes(type, text);
+  }
 
   function open(fix: Fix | null): void {
     store.currentFix = fix;
