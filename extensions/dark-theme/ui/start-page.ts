@@ -2,6 +2,7 @@ import { isMobile } from '../shared/platform.ts';
 import type { UIDataRecord } from '../shared/ui-data.ts';
 import { Connector } from './connector.ts';
 import type { PageBodyProps } from './page-props.ts';
+import { ignoreStrayTaps } from './stray-taps.ts';
 import { m, sync, type Spec } from './tessaline/index.ts';
 
 /**
@@ -16,6 +17,7 @@ export async function startPage<Extras extends object = object>(
   describeFailure = describeMissingData,
 ): Promise<(() => void) | null> {
   document.documentElement.classList.toggle('mobile', isMobile);
+  ignoreStrayTaps();
   const actions = new Connector();
   addEventListener('unload', () => actions.disconnect(), { passive: true });
 

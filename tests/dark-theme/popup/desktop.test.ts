@@ -114,6 +114,13 @@ test('the drawers hold what switches the extension, and take and return the focu
   await popup.keyboard.press('Escape');
 });
 
+test('a double click on the cross of a drawer hits nothing below it', async () => {
+  await openTab(1);
+  await click(siteButton);
+  await click('.header__more-site-settings .close-button', { count: 2 });
+  expect(await text('.tab-panel__button--active')).toBe('Filter');
+});
+
 test('a new shortcut shows wherever its command stands', async () => {
   afterUse(() => evaluateInBackground('noctilumen', () => browser.commands.reset('addSite')));
   await click(siteButton);

@@ -144,6 +144,24 @@ test('the way back from the theme page', async () => {
   expect(await popup.evaluate(() => history.length)).toBe(length + 1);
 });
 
+test('a double tap does what one tap does', async () => {
+  await popup.click('.theme-group__more-button', { count: 2 });
+  expect(await popup.$('.collapsible-panel__group:first-child [aria-expanded=true]')).toBeTruthy();
+  await popup.click('.page__back-button', { count: 2 });
+  await popup.waitForSelector('.theme-group__more-button', { visible: true });
+  expect(await popup.$('[data-closed]')).toBeNull();
+
+  await popup.click('.theme-group .theme-preset-picker .dropdown__selected');
+  const isSliderMoving = await popup.evaluate(() => {
+    document.querySelector<HTMLElement>('.dropdown--open [role=option]')!.click();
+    const slider = document.querySelector('.m-theme-controls .slider')!;
+    const changedTouches = [new Touch({ identifier: 0, target: slider })];
+    slider.dispatchEvent(new TouchEvent('touchstart', { bubbles: true, changedTouches }));
+    return slider.matches('.slider--active');
+  });
+  expect(isSliderMoving).toBe(false);
+});
+
 test('what is chosen on the theme page survives a restart', async () => {
   await changeSettings({
     presets: [{ id: 'preset-a', name: 'Theme 1', urls: [], theme: (await settings()).theme }],

@@ -10,11 +10,7 @@ export interface NavButtonProps {
 export function NavButton(props: NavButtonProps, ...children: Child[]): Child {
   return m(
     Button,
-    {
-      class: ['nav-button', props.class],
-      // The second tap of a double tap may be meant for another button, which has gone with the first.
-      onclick: ({ detail }: MouseEvent) => detail < 2 && props.onClick(),
-    },
+    { class: ['nav-button', props.class], onclick: () => props.onClick() },
     m('span', { class: 'nav-button__content' }, ...children),
   );
 }
