@@ -71,6 +71,7 @@ test('keys are stored when the reader taps beside the panel, and no longer in th
 
   await fill(page, '#setting-input-apikey', 'x,');
   await insertByKeyboard('five\n\n six \n');
+  await expect.poll(() => valueOf(page, '#setting-input-apikey')).toBe('x,five，six');
   await page.keyboard.press('Enter');
   await expect.poll(() => readStorage('deepseek_ai_keys_array')).toEqual(['x', 'five', 'six']);
 });
