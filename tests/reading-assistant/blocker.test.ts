@@ -52,14 +52,18 @@ test('Alt and a click block a tag at once, also in works that come later', async
   await expect.poll(async () => (await notesOf(page)).length).toBe(2);
 });
 
-test('rules name authors and warnings in either language', async () => {
+test('rules name authors, tags and warnings in either language', async () => {
   await addToStorage({ ao3_blocker_content_author: 'Anonymous', ao3_blocker_tags_black: '' });
   const page = await openPage(listing, { loggedIn: true });
   // One of the two works is a gift.
   await expect.poll(() => notesOf(page)).toEqual(Array(2).fill("屏蔽原因: 作者 'Anonymous'"));
   await addToStorage({ ao3_blocker_content_author: '匿名' });
   await expect.poll(() => notesOf(page)).toEqual(Array(2).fill("屏蔽原因: 作者 '匿名'"));
-  await addToStorage({ ao3_blocker_content_author: '' });
+  for (const tag of ['Work in Progress', '连载中']) {
+    await addToStorage({ ao3_blocker_content_author: '', ao3_blocker_tags_black: tag });
+    await expect.poll(() => notesOf(page)).toContain(`屏蔽原因: 标签 '${tag}'`);
+  }
+  await addToStorage({ ao3_blocker_tags_black: '' });
   await expect.poll(() => notesOf(page)).toEqual([]);
 
   const warning = 'li.warnings a[href*="Choose%20Not%20To%20Use"]';

@@ -1,6 +1,7 @@
 import { isGivenName, isLabel } from './given-names.ts';
 import { isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
+import { showInChinese } from './site-texts.ts';
 import { showOnButton } from './submitted-values.ts';
 import { hasLetters, transText } from './text-lookup.ts';
 
@@ -66,7 +67,7 @@ function localiseText(node: Text): string {
   if (!parent || data.length > LONGEST_TEXT) return `${data}\n`;
   const text = transText(data, isLabel(parent));
   if (text === false || isGivenName(parent, data)) return `${data}\n`;
-  node.data = text;
+  showInChinese(node, text);
   return hasLetters(text) ? `${text}\n` : '';
 }
 

@@ -1,7 +1,4 @@
-/**
- * Words of tags and labels, replaced within longer texts on every page. Of those with the same Chinese
- * the first is what works show.
- */
+/** Words of tags and labels, replaced within longer texts on every page. */
 export const sharedWords: Record<string, string> = {
   'You searched for:': '您搜索了：',
   'Moderated': '审核制',
@@ -27,8 +24,8 @@ export const sharedWords: Record<string, string> = {
   'Original Work': '原创作品',
   'Multi': '多配对',
   'Other': '其她',
-  'Creator Chose Not To Use Archive Warnings': '不使用 Archive 预警',
   'Choose Not To Use Archive Warnings': '不使用 Archive 预警',
+  'Creator Chose Not To Use Archive Warnings': '不使用 Archive 预警',
   'No Archive Warnings Apply': ' Archive 预警不适用',
   'Graphic Depictions Of Violence': '暴力场景描写',
   'Major Character Death': '主要角色死亡',

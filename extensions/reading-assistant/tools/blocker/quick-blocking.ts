@@ -1,7 +1,6 @@
-import { getSourceText } from '../source-text.ts';
 import { refreshBlocker } from './page-blocking.ts';
-import { getEnglishNames } from './work-data.ts';
 import { addToRuleList, quoteEntry, splitList } from './rule-list-text.ts';
+import { readTagNames } from './work-data.ts';
 
 /** Alt and a click on a title, an author or a tag block what the link names. */
 export function initQuickBlockFeature(): void {
@@ -29,9 +28,9 @@ function describeRule(link: HTMLAnchorElement): { key: string; entry: string } |
     return { key: 'ao3_blocker_content_author', entry: isWhole ? entry : quoteEntry(name) };
   }
   if (!link.classList.contains('tag')) return undefined;
-  const tag = getSourceText(link);
-  // The rule holds in both languages of the page.
-  return { key: 'ao3_blocker_tags_black', entry: quoteEntry(getEnglishNames(tag)[0] ?? tag) };
+  // The site's own name holds in both languages of the page.
+  const [name = ''] = readTagNames(link);
+  return { key: 'ao3_blocker_tags_black', entry: quoteEntry(name) };
 }
 
 export function addBlockRule(key: string, entry: string): void {

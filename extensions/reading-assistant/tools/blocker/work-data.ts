@@ -1,7 +1,7 @@
 /** Reads what an entry of a list says of its work. */
 import { monthMap } from '../../core/month-map.ts';
-import { pageConfig } from '../../localisation/page-config.ts';
-import { getSourceText } from '../source-text.ts';
+import { ORIGINALS } from '../../core/translation-marks.ts';
+import { getSiteText } from '../../localisation/site-texts.ts';
 
 export interface WorkData {
   /** Lists hold series, collections and people, too. */
@@ -56,16 +56,11 @@ function textOf(element: Element | null): string {
 function readAuthors(blurb: Element): string[] {
   const authors = Array.from(blurb.querySelectorAll('a[rel="author"]'), textOf);
   if (authors.length > 0) return authors;
-  // "The title by Anonymous for somebody, somebody else"
-  const heading = blurb.querySelector('.header .heading')?.cloneNode(true) as Element | undefined;
-  heading?.querySelector('a')?.remove();
-  for (const recipient of heading?.querySelectorAll('a[href*="/gifts"]') ?? []) recipient.remove();
-  const name = heading?.textContent
-    .replace(/\s+/g, ' ')
-    .trim()
-    .replace(/^by\s+/i, '')
-    .replace(/ for[ ,]*$/, '');
-  return name ? getBothNames(name) : [];
+  // "The title by Anonymous for somebody, somebody else", where the title and people are links.
+  const nodes = blurb.querySelector('.header .heading')?.childNodes ?? [];
+  return readNames(...[...nodes].filter((node) => node instanceof Text))
+    .map((text) => text.replace(/^by\s+/i, '').replace(/\s+for[\s,]*$/, ''))
+    .filter((name) => name !== '');
 }
 
 export function getCategorizedTags(blurb: Element): {
@@ -77,34 +72,32 @@ export function getCategorizedTags(blurb: Element): {
   const relationships: string[] = [];
   const characters: string[] = [];
   for (const link of blurb.querySelectorAll('a.tag')) {
-    const tag = getSourceText(link);
+    const names = readTagNames(link);
     const category = link.closest('li')?.classList;
-    tags.push(...getBothNames(tag));
-    if (category?.contains('relationships')) relationships.push(tag);
-    if (category?.contains('characters')) characters.push(tag);
+    tags.push(...names);
+    if (category?.contains('relationships')) relationships.push(names[0]!);
+    if (category?.contains('characters')) characters.push(names[0]!);
   }
   for (const element of blurb.querySelectorAll('.required-tags span.text')) {
-    for (const part of element.textContent.split(/[,，]/)) {
-      const shown = part.trim();
-      if (shown) tags.push(...getBothNames(shown));
-    }
+    const names = readNames(element).flatMap((text) => text.split(/[,，]/));
+    tags.push(...names.map((name) => name.trim()).filter((name) => name !== ''));
   }
   return { tags, relationships, characters };
 }
 
-/** Readers can write rules in either language. */
-function getBothNames(shown: string): string[] {
-  return [shown, ...getEnglishNames(shown)];
+/** What a tag is called, never its translation. */
+export function readTagNames(link: Element): string[] {
+  return readNames(link.querySelector(ORIGINALS) ?? link);
 }
 
 /**
- * What the site calls a tag, a warning or an author that the page shows in Chinese, its usual name
- * first; nothing for a name that stands as people gave it.
+ * Gives a text as the site wrote it, and then as the page shows it, if that is in Chinese: rules may
+ * be written in either language.
  */
-export function getEnglishNames(shown: string): string[] {
-  return Array.from(pageConfig.globalFlexibleDict)
-    .filter(([, chinese]) => chinese.trim() === shown)
-    .map(([english]) => english);
+function readNames(...nodes: Node[]): string[] {
+  const written = nodes.map(getSiteText).join('');
+  const shown = nodes.map(({ textContent }) => textContent).join('');
+  return [...new Set([written.trim(), shown.trim()])];
 }
 
 export function parseChaptersStatus(text: string): ChapterInfo {

@@ -1,5 +1,6 @@
 /** Reads the open work as the reader sees it, translations included. */
 import { generalSettings } from '../../core/general-settings.ts';
+import { getOriginalText } from '../../core/original-text.ts';
 import {
   ORIGINALS,
   toSelector,
@@ -7,7 +8,6 @@ import {
   TRANSLATIONS,
 } from '../../core/translation-marks.ts';
 import { unwrapUnit } from '../../translation/page/clean-up.ts';
-import { getSourceText } from '../source-text.ts';
 import { escapeXML } from './escape-xml.ts';
 
 /** `title`, `summary` and `notes` are markup; everything else is text. */
@@ -224,6 +224,11 @@ function readSeries(): string {
   const name = getSourceText(link);
   const number = /\d+/.exec(position.textContent.replace(link.textContent, ''));
   return number ? `Part ${number[0]} of ${name}` : name;
+}
+
+/** The site's own text of a name or label, never its translation. */
+function getSourceText(element: Element): string {
+  return getOriginalText(element).trim();
 }
 
 function keepTranslations(copy: Element): void {
