@@ -104,6 +104,7 @@ test.each([
     rules: { content_id: '1, https://archiveofourown.org/works/12/chapters/34?view=1' },
     reason: "作品 ID '12'",
   },
+  { rules: { content_id: '１２' }, reason: "作品 ID '12'" },
   { rules: { stats_min_words: '１０００', stats_max_chapters: '3' }, reason: '字数少于 1000' },
   { rules: { stats_update: '-1', adv_char: 'a', adv_scope_char: '-1' }, reason: null },
   {

@@ -124,7 +124,7 @@ function readWords(field: BlockerField): string[] {
 
 /** A phone copies links, which hold the number. */
 function toWorkId(entry: string): string {
-  return /\/works\/(\d+)/.exec(entry)?.[1] ?? entry;
+  return /\/works\/(\d+)/.exec(entry)?.[1] ?? entry.normalize('NFKC');
 }
 
 function readNumber(field: BlockerField): number {
