@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { maskAddress, sanitizeLogData } from './log-sanitizer.ts';
+import { maskKeys, sanitizeLogData } from './log-sanitizer.ts';
 
 const long = 'x'.repeat(200);
 const cycle: Record<string, unknown> = {};
@@ -47,5 +47,13 @@ test.each([
   { address: 'https://my own/sk-1/v1', shown: '[MASKED]' },
   { address: 'see https://my.own/', shown: 'see https://my.own/' },
 ])('the address "$address" shows no credentials', ({ address, shown }) => {
-  expect(maskAddress(address)).toBe(shown);
+  expect(maskKeys(address)).toBe(shown);
+});
+
+test('a service that repeats its address brings no key into the log', () => {
+  maskKeys('https://my.own/v1');
+  maskKeys('https://my.own/v1/sk-1/chat?id=sk-2');
+  const page = '<pre>Cannot POST /v1/sk-1/chat</pre>';
+  const logged = { page: '<pre>Cannot POST [MASKED]</pre>', location: '[MASKED][MASKED]' };
+  expect(sanitizeLogData({ page, location: '/v1/sk-1/chat?id=sk-2' })).toEqual(logged);
 });

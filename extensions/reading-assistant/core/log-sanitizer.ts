@@ -31,9 +31,12 @@ const TEXT_FIELDS = new Set([
   'user_prompt',
 ]);
 
+/** Paths and queries of readers' own services, which repeat them in error pages and headers. */
+const privateParts = new Set<string>();
+
 export function sanitizeLogData(data: unknown): unknown {
   if (!data) return data;
-  if (typeof data === 'string') return shorten(maskAddress(data), '... [TRUNCATED]');
+  if (typeof data === 'string') return shorten(maskKeys(data), '... [TRUNCATED]');
   if (typeof data !== 'object') return data;
   try {
     const copy: unknown = JSON.parse(JSON.stringify(data));
@@ -46,14 +49,15 @@ export function sanitizeLogData(data: unknown): unknown {
 
 /**
  * Masks what an address can hold of a key: the credentials in one of a built-in service, all but the
- * host in any other. Gives a text that begins with no address back unchanged. Blanks don't end it: the
+ * host in any other. Other texts lose only what they repeat of such an address. Blanks don't end one: the
  * browser sends them along, or leaves them out at both ends.
  */
-export function maskAddress(text: string): string {
-  if (!/^\s*https?:\/\//i.test(text)) return text;
+export function maskKeys(text: string): string {
+  if (!/^\s*https?:\/\//i.test(text)) return maskPrivateParts(text);
   if (!URL.canParse(text)) return MASKED;
   if (!isPublicService(text)) {
-    const { protocol, host } = new URL(text);
+    const { protocol, host, pathname, search } = new URL(text);
+    for (const part of [pathname, search]) if (part.length > 1) privateParts.add(part);
     return `${protocol}//${host}/${MASKED}`;
   }
   return text
@@ -63,6 +67,12 @@ export function maskAddress(text: string): string {
         ? `${separator}${name}=${MASKED}`
         : parameter,
     );
+}
+
+function maskPrivateParts(text: string): string {
+  // One can begin another.
+  const parts = [...privateParts].toSorted((a, b) => b.length - a.length);
+  return parts.reduce((result, part) => result.replaceAll(part, MASKED), text);
 }
 
 function sanitizeFields(container: Record<string, unknown>, level: number): unknown {
@@ -77,8 +87,8 @@ function sanitizeField(name: string, value: unknown, level: number): unknown {
   if (isContainer(value)) return level < DEEPEST_LEVEL ? sanitizeFields(value, level + 1) : MASKED;
   if (TEXT_FIELDS.has(name.toLowerCase())) return '[TEXT_CONTENT_MASKED]';
   if (typeof value !== 'string') return value;
-  if (name === 'url') return isPublicService(value) ? maskAddress(value) : `Custom URL ${MASKED}`;
-  return shorten(maskAddress(value), '[TRUNCATED]');
+  if (name === 'url') return isPublicService(value) ? maskKeys(value) : `Custom URL ${MASKED}`;
+  return shorten(maskKeys(value), '[TRUNCATED]');
 }
 
 function isCredentialName(name: string): boolean {

@@ -1,4 +1,4 @@
-import { maskAddress } from './log-sanitizer.ts';
+import { maskKeys } from './log-sanitizer.ts';
 import { Logger } from './logger.ts';
 import type { GmRequestDetails, GmResponse } from './userscript-interface.ts';
 
@@ -10,7 +10,7 @@ export function safeRequest(
   const start = performance.now();
   const duration = () => `(${Math.round(performance.now() - start)}ms)`;
 
-  const line = `[REQ] ${options.method ?? 'GET'} ${maskAddress(options.url)}`;
+  const line = `[REQ] ${options.method ?? 'GET'} ${maskKeys(options.url)}`;
   const data = {
     requestHeaders: options.headers,
     requestBody: options.data ? '[PAYLOAD_MASKED]' : null,

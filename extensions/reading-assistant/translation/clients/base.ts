@@ -86,7 +86,8 @@ export abstract class BaseApiClient {
     } catch (error) {
       // A server that is down has its gateway answer with a page.
       if (status >= 500) return undefined;
-      const responseTextSnippet = this.#hideKey(text).slice(0, 200);
+      // The log cuts it, once it has masked what the page repeats of the address.
+      const responseTextSnippet = this.#hideKey(text);
       Logger.error('Network', 'JSON 解析失败', { responseTextSnippet }, traceId);
       throw new TranslationError(
         'API 响应不是有效的 JSON 格式。这可能由网络防火墙(WAF/CDN)拦截导致。',
