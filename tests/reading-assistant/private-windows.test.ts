@@ -1,8 +1,10 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
 import { extensions } from '../../tools/firefox.ts';
+import { evaluateInBackground } from '../harness/index.ts';
 import { afterUse, evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
-import { readStorage } from './extension-storage.ts';
+import { replaceStorage } from './extension-storage.ts';
+import { serveTranslations } from './translated-page.ts';
 
 /** Allows the extension there, as readers do, and gives the page of a new private window. */
 async function openPrivately(address: string): Promise<Page> {
@@ -27,14 +29,24 @@ async function openPrivately(address: string): Promise<Page> {
   });
 }
 
-test('a page in a private window leaves no log behind', async () => {
+test('a page in a private window leaves no trace of when it was read', async () => {
+  serveTranslations();
   const page = await openPrivately('https://archiveofourown.org/works/1001');
-  await page.waitForFunction(() => window.yarrowen_running);
+  await replaceStorage({
+    transEngine: 'bing_translator',
+    ao3_translation_mode: 'full_page',
+    ao3_auto_translate: true,
+    ao3_log_level: 'ERROR',
+  });
+  await page.reload();
+  await page.waitForSelector('.ao3-translated-content');
   // The log is saved two seconds after its last entry.
   await page.evaluate(() => {
     reportError(new Error('A script of the site has failed'));
     return new Promise((resolve) => setTimeout(resolve, 2100));
   });
-  expect(await readStorage('ao3_export_templates')).toBeDefined();
-  expect(await readStorage('ao3_log_history')).toBeUndefined();
+  const stored = await evaluateInBackground('yarrowen', () => browser.storage.local.get());
+  expect(stored).toHaveProperty('ao3_export_templates');
+  // Times, and tokens that hold one.
+  expect(JSON.stringify(stored).match(/\b\d{13}\b|\beyJ\w+/g)).toBeNull();
 });

@@ -1,6 +1,7 @@
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
 import type { LogEntry, LogLevel, LogModule } from './log-entry.ts';
-import { sanitizeLogData } from './log-sanitizer.ts';
+import { maskKeys, sanitizeLogData } from './log-sanitizer.ts';
+import { PageNotes } from './page-notes.ts';
 import { saveFile } from './save-file.ts';
 import { Setting } from './setting.ts';
 import { formatShanghaiTime, getShanghaiTimeString } from './shanghai-time.ts';
@@ -30,7 +31,7 @@ const CONSOLE_COLORS: Record<LogLevel, string> = {
 
 /**
  * The one log of the page script. Every page keeps its own history; the last page to save decides
- * what is stored, and those in private windows store nothing. Nothing here ever throws to the caller.
+ * what is stored. Nothing here ever throws to the caller.
  */
 export const Logger = {
   config: {
@@ -132,8 +133,7 @@ export const Logger = {
   saveNow(): void {
     clearTimeout(this.saveTimer);
     this.saveTimer = undefined;
-    if (isInPrivateWindow()) return;
-    GM_setValue(
+    PageNotes.write(
       HISTORY_KEY,
       this._prune(this.history, this.config.maxPersist).map(withoutReasoning),
     );
@@ -156,7 +156,7 @@ export const Logger = {
       level: event.level,
       module: event.module,
       traceId: event.traceId,
-      message: event.message,
+      message: maskKeys(event.message),
       data: sanitizeLogData(event.data),
       reasoning: event.reasoning,
     };
@@ -168,11 +168,6 @@ export const Logger = {
     echo(entry);
   },
 };
-
-/** What happens there leaves nothing on the disk. */
-function isInPrivateWindow(): boolean {
-  return typeof GM_info === 'object' && GM_info.isIncognito === true;
-}
 
 function withoutReasoning(entry: LogEntry): LogEntry {
   const copy = { ...entry };

@@ -1,6 +1,7 @@
 import { cacheSettings } from './cache-settings.ts';
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
 import { Logger } from './logger.ts';
+import { PageNotes } from './page-notes.ts';
 import type { Setting } from './setting.ts';
 
 /** One cached translation. */
@@ -144,16 +145,16 @@ export const TranslationCacheDB = {
   },
 
   async _cleanUpDaily(): Promise<void> {
-    if (Date.now() - GM_getValue('ao3_cache_last_check_time', 0) < DAY_MS) return;
+    if (Date.now() - PageNotes.read('ao3_cache_last_check_time', 0) < DAY_MS) return;
     const maxItems = readLimit(cacheSettings.maxItems);
     const maxDays = readLimit(cacheSettings.maxDays);
     const deleted = await this.cleanup(maxItems, Date.now() - maxDays * DAY_MS);
     if (deleted > 0) {
       Logger.info('System', `自动清理了 ${deleted} 条过期/超量的翻译缓存`);
       raiseEvent(CUSTOM_EVENTS.CACHE_UPDATED);
-      GM_setValue('ao3_cache_last_cleanup_time', Date.now());
+      PageNotes.write('ao3_cache_last_cleanup_time', Date.now());
     }
-    GM_setValue('ao3_cache_last_check_time', Date.now());
+    PageNotes.write('ao3_cache_last_check_time', Date.now());
   },
 
   /** Settles when the database is in use, or at once when another page blocks it for now. */
@@ -246,8 +247,8 @@ async function withCleanupLock(run: () => Promise<void>): Promise<void> {
     await navigator.locks.request(CLEANUP_LOCK, { ifAvailable: true }, (lock) => lock && run());
     return;
   }
-  if (Date.now() - GM_getValue(FALLBACK_LOCK_KEY, 0) < FALLBACK_LOCK_MS) return;
-  GM_setValue(FALLBACK_LOCK_KEY, Date.now());
+  if (Date.now() - PageNotes.read(FALLBACK_LOCK_KEY, 0) < FALLBACK_LOCK_MS) return;
+  PageNotes.write(FALLBACK_LOCK_KEY, Date.now());
   await run();
 }
 

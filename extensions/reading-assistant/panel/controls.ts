@@ -32,6 +32,8 @@ interface Labelled {
 interface TextFieldOptions extends Labelled {
   placeholder?: string;
   value?: string;
+  /** Says which keyboard phones show. */
+  inputMode?: string;
 }
 
 /** These texts are keys, addresses, names and lists: nothing that a keyboard should improve. */
@@ -184,7 +186,12 @@ export function updateLabel(control: ValueControl): void {
   control.classList.toggle('has-value', control.value !== '' && !isPlaceholder);
 }
 
-function createInput({ id, placeholder = '', value = '' }: TextFieldOptions): HTMLInputElement {
+function createInput({
+  id,
+  placeholder = '',
+  value = '',
+  inputMode = '',
+}: TextFieldOptions): HTMLInputElement {
   const className = 'settings-control settings-input';
   const control = createElement('input', {
     ...AS_TYPED,
@@ -194,6 +201,7 @@ function createInput({ id, placeholder = '', value = '' }: TextFieldOptions): HT
     id,
     placeholder,
     value,
+    inputMode,
   });
   updateLabel(control);
   return control;

@@ -1,6 +1,7 @@
 /** Microsoft Translator, called with the short-lived token that it hands to browsers. */
 import { Logger } from '../core/logger.ts';
 import { getNestedProperty } from '../core/nested-property.ts';
+import { PageNotes } from '../core/page-notes.ts';
 import { MICROSOFT_TOKEN_ADDRESS } from './service-endpoints.ts';
 import {
   getFailureType,
@@ -34,7 +35,7 @@ export const BingTranslateHelper = {
   /** Gives the stored token while it holds, else a new one. */
   getToken(): Promise<string> {
     if (this.authPromise) return this.authPromise;
-    const stored = GM_getValue(TOKEN_KEY, '');
+    const stored = PageNotes.read(TOKEN_KEY, '');
     if (getJwtExpiration(stored) > Date.now() + SHORTEST_TOKEN_LIFE_MS) {
       return Promise.resolve(stored);
     }
@@ -53,12 +54,12 @@ export const BingTranslateHelper = {
     if (reply.status !== 200 || !reply.responseText) {
       throw new TranslationError('Failed to fetch Bing token', { type: 'network' });
     }
-    GM_setValue(TOKEN_KEY, reply.responseText);
+    PageNotes.write(TOKEN_KEY, reply.responseText);
     return reply.responseText;
   },
 
   clearToken(): void {
-    GM_deleteValue(TOKEN_KEY);
+    PageNotes.remove(TOKEN_KEY);
   },
 };
 

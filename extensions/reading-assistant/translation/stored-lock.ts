@@ -3,6 +3,7 @@
  * one's name and finding it still there a moment later: of two that write at nearly the same time
  * the last one has it.
  */
+import { PageNotes } from '../core/page-notes.ts';
 import { sleep } from '../core/timing.ts';
 
 interface StoredLockRecord {
@@ -30,7 +31,7 @@ export async function acquireStoredLock(
   while (performance.now() - start < timeout) {
     if (isFree(readLock(key), timeout)) {
       const record: StoredLockRecord = { id: holder, timestamp: Date.now() };
-      GM_setValue(key, record);
+      PageNotes.write(key, record);
       await sleep(confirmationDelay);
       if (readLock(key)?.id === holder) return true;
     }
@@ -41,11 +42,11 @@ export async function acquireStoredLock(
 
 /** Leaves a lock alone that has passed to another holder. */
 export function releaseStoredLock(key: string, holder: string): void {
-  if (readLock(key)?.id === holder) GM_deleteValue(key);
+  if (readLock(key)?.id === holder) PageNotes.remove(key);
 }
 
 function readLock(key: string): StoredLockRecord | null {
-  return GM_getValue<StoredLockRecord | null>(key, null);
+  return PageNotes.read<StoredLockRecord | null>(key, null);
 }
 
 function isFree(lock: StoredLockRecord | null, timeout: number): boolean {

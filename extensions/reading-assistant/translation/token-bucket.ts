@@ -1,4 +1,5 @@
 import { Logger } from '../core/logger.ts';
+import { PageNotes } from '../core/page-notes.ts';
 import { ProfileManager } from './parameter-profiles.ts';
 import { acquireStoredLock, releaseStoredLock } from './stored-lock.ts';
 import type { TranslationError } from './translation-error.ts';
@@ -115,7 +116,7 @@ function refill(
 }
 
 function readState(service: string, now: number): TokenBucketState | null {
-  const state = GM_getValue<TokenBucketState | null>(stateKey(service), null);
+  const state = PageNotes.read<TokenBucketState | null>(stateKey(service), null);
   // After the clock was set back, old times would keep the service blocked for as long.
   return state && state.lastRefill <= now
     ? { ...state, blockedUntil: state.blockedUntil ?? 0 }
@@ -127,7 +128,7 @@ function createState(tokens: number, now: number): TokenBucketState {
 }
 
 function saveState(service: string, state: TokenBucketState): void {
-  GM_setValue(stateKey(service), state);
+  PageNotes.write(stateKey(service), state);
 }
 
 function stateKey(service: string): string {

@@ -107,31 +107,32 @@ function findById<Entry extends { id: string }>(entries: Entry[], id: string): E
 }
 
 function createFields({ text, fields }: BlockerView): TextField[] {
-  return fields.map(({ field, label, placeholder, isNumber = false }, index) => {
-    const textField = createSavingField(
+  return fields.map(({ field, label, placeholder, isNumber = false }, index) =>
+    createSavingField(
       {
         id: fields.length > 1 ? `${FIELD_ID}-${index}` : FIELD_ID,
         label: label ?? describeDepth(field) ?? text,
         placeholder,
+        inputMode: isNumber ? 'numeric' : '',
         isList: !isNumber,
         value: readText(field),
       },
       (value) => saveField(field, value),
-    );
-    if (isNumber) textField.control.inputMode = 'numeric';
-    return textField;
-  });
+    ),
+  );
 }
 
 function createRangeField({ text, fields }: BlockerView): TextField {
   const [from, to] = fields.map(({ field }) => field) as [BlockerField, BlockerField];
   const end = readText(to);
-  const textField = createSavingField(
+  return createSavingField(
     {
       id: FIELD_ID,
       label: text,
       placeholder: fields[0]!.placeholder,
       value: readText(from) + (end && `-${end}`),
+      // The keyboard for numbers may lack a hyphen.
+      inputMode: 'tel',
     },
     (value) => {
       const [first = '', second = ''] = value.split(RANGE_SEPARATOR);
@@ -139,9 +140,6 @@ function createRangeField({ text, fields }: BlockerView): TextField {
       saveField(to, second.trim());
     },
   );
-  // The keyboard for numbers may lack a hyphen.
-  textField.control.inputMode = 'tel';
-  return textField;
 }
 
 function createSavingField(

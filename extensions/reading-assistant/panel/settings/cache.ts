@@ -1,6 +1,7 @@
 import { cacheSettings } from '../../core/cache-settings.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { Logger } from '../../core/logger.ts';
+import { PageNotes } from '../../core/page-notes.ts';
 import type { Setting } from '../../core/setting.ts';
 import { sha256 } from '../../core/sha256.ts';
 import { TranslationCacheDB } from '../../core/translation-cache.ts';
@@ -101,7 +102,7 @@ export class CacheSettingsModule extends BaseSettingsModule {
   async updateCountDisplay(): Promise<void> {
     try {
       const count = await TranslationCacheDB.count();
-      const time = GM_getValue(LAST_CLEANUP_KEY, 0);
+      const time = PageNotes.read(LAST_CLEANUP_KEY, 0);
       const lastCleanup = time ? formatDate(new Date(time)) : '从未';
       this.#count.textContent = `已缓存：${count.toLocaleString()} 项，上次清理：${lastCleanup}`;
     } catch (error) {
@@ -121,19 +122,18 @@ export class CacheSettingsModule extends BaseSettingsModule {
 }
 
 function createLimitField(setting: Setting<number>, name: string, label: string): TextField {
-  const field = createTextField({
+  return createTextField({
     id: `setting-input-cache-${name}`,
     buttonId: `setting-btn-cache-${name}-save`,
     label,
     placeholder: String(setting.fallback),
+    inputMode: 'numeric',
     save(text) {
       const limit = Number.parseInt(text.normalize('NFKC'), 10);
       if (!(limit > 0)) return false;
       setting.save(limit);
     },
   });
-  field.control.inputMode = 'numeric';
-  return field;
 }
 
 /** Gives what to tell the reader. */
@@ -142,7 +142,7 @@ async function clearCurrentPage(): Promise<string> {
   const hashes = await Promise.all(Array.from(texts, sha256));
   const deleted = await TranslationCacheDB.deleteByTextHashes(hashes);
   if (deleted === 0) return '无缓存可清理';
-  GM_setValue(LAST_CLEANUP_KEY, Date.now());
+  PageNotes.write(LAST_CLEANUP_KEY, Date.now());
   return `成功清除 ${deleted} 项缓存`;
 }
 
@@ -151,7 +151,7 @@ async function confirmClearing(control: HTMLElement): Promise<void> {
   if (!(await askToConfirm(question))) return;
   await showProgress(control, async () => {
     await TranslationCacheDB.clear();
-    GM_setValue(LAST_CLEANUP_KEY, Date.now());
+    PageNotes.write(LAST_CLEANUP_KEY, Date.now());
     return '清理成功';
   });
 }

@@ -122,6 +122,7 @@ export class CustomServiceManager {
         label: '接口地址',
         placeholder: 'https://api.example.com/v1/chat/completions',
         value: service?.url,
+        inputMode: 'url',
       },
       apiKey: {
         id: 'custom-service-apikey-input',
@@ -133,9 +134,7 @@ export class CustomServiceManager {
       },
     }[section];
     const save = (text: string) => this.#saveText(section, text.trim());
-    const { group, control } = createTextField({ ...options, save });
-    if (section === 'url') control.inputMode = 'url';
-    return group;
+    return createTextField({ ...options, save }).group;
   }
 
   /** False when the text is refused. */

@@ -30,6 +30,7 @@ export class ExperimentalModule extends BaseSettingsModule {
     id: 'setting-img-proxy-url',
     label: '自定义服务地址',
     placeholder: 'https://proxy.example.com/url=',
+    inputMode: 'url',
   });
   override readonly elements = [
     createSection(
@@ -46,7 +47,6 @@ export class ExperimentalModule extends BaseSettingsModule {
     const { control: mode } = this.#mode;
     const { control: address } = this.#address;
     this.#address.group.id = 'setting-img-proxy-custom-group';
-    address.inputMode = 'url';
     isOn.addEventListener('change', () => {
       usesImageProxy.save(isOn.checked);
       notifyAndLog(
