@@ -106,12 +106,12 @@ test('two taps do what the reader has set for them', async () => {
   await expect.poll(() => isOpen(page)).toBe(true);
 });
 
+const readCommands = (page: Page) =>
+  page.$$eval('#footer details button', (buttons) => buttons.map(({ textContent }) => textContent));
+
 test('the commands in the footer hide the button and bring it back', async () => {
   const page = await openWork();
-  const getCommands = () =>
-    page.$$eval('#footer details button', (buttons) =>
-      buttons.map((command) => command.textContent),
-    );
+  const getCommands = () => readCommands(page);
   const choose = (command: string) =>
     page.$$eval(
       '#footer details button',
@@ -155,4 +155,5 @@ test('the button follows other pages, and what has changed before the reader com
   await expect.poll(isLightShown).toBe(false);
   await addToStorage({ show_fab: false });
   await expect.poll(() => isShown(page, button)).toBe(false);
+  expect(await readCommands(page)).toContain('显示悬浮按钮');
 });

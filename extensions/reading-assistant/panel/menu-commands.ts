@@ -1,3 +1,4 @@
+import { CUSTOM_EVENTS } from '../core/custom-events.ts';
 import { FeatureSet } from '../core/feature-switches.ts';
 import { generalSettings } from '../core/general-settings.ts';
 import type { FabLogic } from './floating-button/interaction.ts';
@@ -16,6 +17,8 @@ export function setupMenuCommands(fabLogic: FabLogic, panelLogic: PanelLogic): (
     const commands = createCommands(fabLogic, panelLogic, render);
     ids = commands.map(({ label, run }) => GM_registerMenuCommand(label, run));
   };
+  // Another page may have hidden the button, or a backup file.
+  document.addEventListener(CUSTOM_EVENTS.PANEL_STATE_SYNC, render);
   return render;
 }
 
