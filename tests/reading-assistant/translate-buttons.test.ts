@@ -236,6 +236,21 @@ test('tags that cannot be translated say why, until they are tried again or clea
   expect(await label(page)).toBe('清除译文');
   await press(page);
   expect(await getReasons()).toEqual([]);
+  serveTranslations();
+  await press(page);
+  await page.waitForSelector('.ao3-tag-translation');
+});
+
+test('a tag that the service refuses fails alone', async () => {
+  const refused = 'Shunned &amp; 250';
+  serveTranslations(({ texts }) => (texts.includes(refused) ? 'refusal' : undefined));
+  const page = await openTagIndex('Shunned', 300);
+  await press(page);
+  await page.waitForSelector('.translated-by-yarrowen-error ::-p-text(Content Exists Risk)');
+  const untranslated = await page.$$eval('a.tag:not(:has(.ao3-tag-translation))', (tags) =>
+    tags.map(({ textContent }) => textContent),
+  );
+  expect(untranslated).toEqual(['Shunned & 250']);
 });
 
 /** Lists keep their marks of having been looked through, which no reader sees. */

@@ -301,6 +301,19 @@ test('a text that the service refuses fails alone, and at once', async () => {
   expect(asked).toHaveLength(5);
 });
 
+test.each(['refusal', 'cut-off-json'] as const)(
+  'after %s for everything, no text is asked for alone',
+  async (failure) => {
+    const paragraphs = Array.from({ length: 60 }, (_, i) => `<p>Model gone ${i}</p>`);
+    await openText(paragraphs.join(''), fast);
+    asked = serveTranslations(() => failure);
+    await start({ useObserver: false });
+    await expect.poll(completions).toEqual([true]);
+    expect(await getFailures()).toHaveLength(60);
+    expect(asked.length).toBeLessThan(40);
+  },
+);
+
 test('without a network all paragraphs say so after three tries', async () => {
   await openText('<p>a</p><p>b</p><p>c</p>', fast);
   asked = serveTranslations(() => 'no-network');

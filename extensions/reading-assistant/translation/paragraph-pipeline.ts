@@ -20,6 +20,7 @@ import {
   readSettings,
   type SourceUnit,
 } from './cached-translations.ts';
+import { noticeStreak } from './failure-streak.ts';
 import { type Correction, correctTexts, readCorrections } from './post-replacement.ts';
 import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
 import { _preprocessParagraph } from './glossary/glossary-matching.ts';
@@ -108,7 +109,7 @@ async function translateGroup(
     Logger.info('Translation', '任务完成 (命中缓存)', data, options.reqId ?? 'Unknown');
     return translations;
   }
-  const request = translateMissing(missing, service, translations.size, options);
+  const request = noticeStreak(translateMissing(missing, service, translations.size, options));
   const entry: RequestUnderWay = {
     end: request.catch(() => {}),
     isAbandoned: options.isCancelled ?? (() => false),

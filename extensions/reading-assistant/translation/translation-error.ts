@@ -41,6 +41,19 @@ export class TranslationError extends Error {
   }
 }
 
+/** Failures that a single text may cause, also those of no known kind. */
+const ONE_TEXT_TO_BLAME: (TranslationErrorType | undefined)[] = [
+  'content_error',
+  'validation_failed',
+  'invalid_json',
+  undefined,
+];
+
+/** Whether the other texts of the failed request may do without this one. */
+export function mayOneTextBeToBlame(error: unknown): boolean {
+  return ONE_TEXT_TO_BLAME.includes(error instanceof TranslationError ? error.type : undefined);
+}
+
 /** Ends a cancelled run at its next step. */
 export function throwIfCancelled(isCancelled: CancellationCheck | undefined): void {
   if (isCancelled?.()) throw new TranslationError('用户已取消翻译。', { type: 'user_cancelled' });

@@ -173,6 +173,7 @@ test.each<[string, StubReply, { type?: string; message: string }]>([
   ['openai', error(503, { message: 'Slow Down!' }), overload('服务暂时过载 (503 - Slow Down)')],
   ['openai', error(400, { message: 'Context too long' }), text('Context too long')],
   ['openai', error(400, { code: 'model_not_found' }), fatal('模型不存在 (400)')],
+  ['openai', error(400, { code: 'unsupported_value' }), fatal('错误的请求 (400)')],
   ['openai', error(418), fatal('发生未知 API 错误 (代码: 418)。')],
   ['anthropic', error(529, { type: 'overloaded_error' }), overload('服务器过载 (529)：Anthropic')],
   ['anthropic', error(404, { type: 'not_found_error' }), fatal('资源未找到 (404)')],

@@ -1,6 +1,8 @@
 /** What each service's error replies mean, and what the reader is told about them. */
 import type { ErrorTable } from './service-errors.ts';
 
+const OPENAI_BAD_REQUEST = '错误的请求 (400)：请求的格式或参数有误。';
+
 export const OPENAI_ERRORS: ErrorTable = {
   messagePaths: ['error.message'],
   codePath: 'error.code',
@@ -11,7 +13,13 @@ export const OPENAI_ERRORS: ErrorTable = {
       type: 'fatal_error',
       message: '模型不存在 (400)：您选择的模型当前不可用或您无权访问。请在设置中更换模型。',
     },
-    { status: 400, message: '错误的请求 (400)：请求的格式或参数有误。' },
+    {
+      status: 400,
+      code: ['unsupported_parameter', 'unsupported_value'],
+      type: 'fatal_error',
+      message: OPENAI_BAD_REQUEST,
+    },
+    { status: 400, message: OPENAI_BAD_REQUEST },
     {
       status: 401,
       message: 'API Key 无效或认证失败 (401)：请在设置面板中检查您的 {name} API Key。',

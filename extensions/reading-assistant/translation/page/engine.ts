@@ -13,7 +13,7 @@ import { MISSING_RESULT, translateParagraphs } from '../paragraph-pipeline.ts';
 import { getValidEngineName } from '../services.ts';
 import { isWordless } from '../separators.ts';
 import { ResourceManager } from '../token-bucket.ts';
-import { TranslationError } from '../translation-error.ts';
+import { mayOneTextBeToBlame, TranslationError } from '../translation-error.ts';
 import type { UnitResult } from '../types.ts';
 import { BatchStrategy } from './batch-builder.ts';
 import type { EngineHandle, EngineOptions } from './engine-options.ts';
@@ -34,14 +34,6 @@ const RESERVED_TOKENS = 0.3;
 const LOOK_UP_LIMIT = 50;
 /** Units that are shown before the page gets a turn. */
 const RENDERED_AT_ONCE = 10;
-
-/** Failures that a single text may cause, also those of no known kind. */
-const ONE_TEXT_TO_BLAME: TranslationError['type'][] = [
-  'content_error',
-  'validation_failed',
-  'invalid_json',
-  undefined,
-];
 
 /** Makes an engine for a region and starts it. */
 export function runUniversalTranslationEngine(options: EngineOptions): EngineHandle {
@@ -361,7 +353,7 @@ export class UniversalEngine implements EngineHandle {
   #handleFailure(nodes: QueueNode[], error: unknown): void {
     const type = error instanceof TranslationError ? error.type : undefined;
     if (this.#isStopped() || type === 'user_cancelled') return;
-    if (nodes.length > 1 && ONE_TEXT_TO_BLAME.includes(type)) {
+    if (nodes.length > 1 && mayOneTextBeToBlame(error)) {
       this.#split(nodes);
       return;
     }

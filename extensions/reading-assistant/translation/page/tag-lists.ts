@@ -8,7 +8,7 @@ import { parseMarkup } from '../markup.ts';
 import { ProfileManager } from '../parameter-profiles.ts';
 import { translateParagraphs } from '../paragraph-pipeline.ts';
 import { getValidEngineName } from '../services.ts';
-import { TranslationError } from '../translation-error.ts';
+import { mayOneTextBeToBlame, TranslationError } from '../translation-error.ts';
 import type { CancellationCheck, UnitResult } from '../types.ts';
 import { createTranslatedSpan } from './renderer.ts';
 import { setState } from './translation-state.ts';
@@ -52,12 +52,9 @@ export async function runTagsTranslationEngine(options: TagOptions): Promise<Ele
     return containerElement;
   }
   const tags = extractTagsToTranslate(containerElement);
-  const requests = containerElement.closest(TAGS_OF_WORK) ? [tags] : splitTags(tags);
-  for (const links of requests) {
-    if (links.length > 0) await translateTags(links, isCancelled, knownFromLang);
-    if (isCancelled()) return undefined;
-  }
-  return containerElement;
+  const groups = containerElement.closest(TAGS_OF_WORK) ? [tags] : splitTags(tags);
+  await translateGroups(groups, isCancelled, knownFromLang);
+  return isCancelled() ? undefined : containerElement;
 }
 
 function extractTagsToTranslate(container: Element): Element[] {
@@ -106,6 +103,25 @@ function splitTags(links: Element[]): Element[][] {
   return groups;
 }
 
+/** One after the other. A tag that the service refuses keeps none of the others back. */
+async function translateGroups(
+  groups: Element[][],
+  isCancelled: CancellationCheck,
+  knownFromLang: string,
+): Promise<void> {
+  let refusal: unknown;
+  for (const links of groups) {
+    if (links.length === 0 || isCancelled()) continue;
+    try {
+      await translateTags(links, isCancelled, knownFromLang);
+    } catch (error) {
+      if (!mayOneTextBeToBlame(error)) throw error;
+      refusal = error;
+    }
+  }
+  if (refusal) throw refusal;
+}
+
 async function translateTags(
   links: Element[],
   isCancelled: CancellationCheck,
@@ -129,6 +145,9 @@ async function translateTags(
     const isWithdrawn = error instanceof TranslationError && error.type === 'user_cancelled';
     if (isCancelled() || isWithdrawn) return;
     for (const link of links) setState(link, TranslationState.error);
-    throw error;
+    if (links.length === 1 || !mayOneTextBeToBlame(error)) throw error;
+    const middle = Math.ceil(links.length / 2);
+    const halves = [links.slice(0, middle), links.slice(middle)];
+    await translateGroups(halves, isCancelled, knownFromLang);
   }
 }

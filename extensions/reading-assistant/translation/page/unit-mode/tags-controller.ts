@@ -1,3 +1,4 @@
+import { KeyBlacklistManager } from '../../api-keys.ts';
 import { deepCleanup } from '../clean-up.ts';
 import { runTagsTranslationEngine } from '../tag-lists.ts';
 import {
@@ -19,6 +20,7 @@ export function createTagsTranslationController({
   return createBaseController({
     ...button,
     async onStart(isCancelled, onDone) {
+      KeyBlacklistManager.reviveDeadKeys();
       const knownFromLang = await detectRegionLanguage(containerElement);
       await runTagsTranslationEngine({ containerElement, isCancelled, knownFromLang });
       onDone();
