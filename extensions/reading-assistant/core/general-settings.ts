@@ -4,7 +4,7 @@ import { featureSettings, readTranslateButtonSwitch } from './feature-switches.t
 import { imageProxySettings } from './image-proxy.ts';
 import { logSettings } from './logger.ts';
 import { Setting } from './setting.ts';
-import { flag, listOf, oneOf, text } from './value-guards.ts';
+import { flag, oneOf, text } from './value-guards.ts';
 
 /** What a backup file holds as "通用设置". A new setting is a row here and a control in the panel. */
 export const generalSettings = {
@@ -35,11 +35,6 @@ export const generalSettings = {
   showsButton: new Setting('show_fab', true, flag),
   showsStatusLight: new Setting('show_status_light', true, flag, (show) =>
     raiseEvent(CUSTOM_EVENTS.STATUS_LIGHT_TOGGLED, { show }),
-  ),
-  exportFormats: new Setting<('html' | 'epub' | 'pdf')[]>(
-    'ao3_export_selected_formats',
-    ['html'],
-    listOf(oneOf('html', 'epub', 'pdf')),
   ),
   lastRoute: new Setting('ao3_glossary_last_action', '', text),
   hidesPermissionNotice: new Setting('hide_whitelist_prompt', false, flag),

@@ -1,4 +1,4 @@
-/** Of which a description is made of what a stored value may hold. */
+/** Parts from which each stored value's own guard is put together. */
 
 /** Gives what is usable of a value; undefined when nothing is. */
 export type Guard = (value: unknown) => unknown;

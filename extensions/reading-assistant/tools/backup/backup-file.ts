@@ -16,8 +16,8 @@ import type { CustomService } from '../../translation/types.ts';
 import { blockerRows } from '../blocker/stored-settings.ts';
 import { templateSettings } from '../export/template-settings.ts';
 import { formatSettings } from '../reading-format/apply.ts';
+import { readUsable } from './accept-value.ts';
 import { panelState } from './panel-state.ts';
-import { readUsable } from './value-guards.ts';
 
 export const FORMAT_VERSION = '1.3';
 

@@ -7,6 +7,8 @@ import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.t
 import {
   glossarySettings,
   IMPORTED_GLOSSARY_KEY,
+  isGlossaryEnabled,
+  readMetadata,
   replacementSetting,
 } from '../../translation/glossary/stores.ts';
 import { BASE_AI_PARAMS } from '../../translation/parameter-profiles.ts';
@@ -69,19 +71,15 @@ export async function importAllData(
   const isOverwrite = importMode === 'overwrite';
   const { store, log } = restoreSections(data, selectedCategories, isOverwrite);
   const { translationMode, translateButtons, translatesAtOnce } = generalSettings;
-  const isModeChanged = watchValues([translationMode, translateButtons, translatesAtOnce]);
-  const isGlossaryChanged = watchValues([
-    glossarySettings.customGlossaries,
-    glossarySettings.metadata,
-    glossarySettings.onlineOrder,
-    replacementSetting,
-    { key: IMPORTED_GLOSSARY_KEY },
-  ]);
+  const isModeChanged = watch(() =>
+    [translationMode, translateButtons, translatesAtOnce].map((setting) => setting.read()),
+  );
+  const areRulesChanged = watch(readRuleSources);
   store.commit();
   normalizeAllApiKeys();
   migrateRestoredValues(BASE_AI_PARAMS, version >= Number(FORMAT_VERSION), store.changedKeys);
 
-  if (isGlossaryChanged()) invalidateGlossaryCache();
+  if (areRulesChanged()) invalidateGlossaryCache();
   CrossTabSyncManager.refreshMemoryAndUI('all');
   if (isModeChanged()) {
     raiseEvent(CUSTOM_EVENTS.MODE_CHANGED, { mode: translationMode.read() });
@@ -123,11 +121,22 @@ function restoreSections(
   return run;
 }
 
-/** Gives what tells whether any of these values has changed since. */
-function watchValues(settings: { key: string }[]): () => boolean {
-  const read = () => JSON.stringify(settings.map(({ key }) => GM_getValue(key)));
-  const before = read();
-  return () => read() !== before;
+/** Gives what tells whether the values have changed since. */
+function watch(read: () => unknown[]): () => boolean {
+  const before = JSON.stringify(read());
+  return () => JSON.stringify(read()) !== before;
+}
+
+/** All that terms and replacements come from: when it changes, cached translations are lost. */
+function readRuleSources(): unknown[] {
+  const metadata = readMetadata();
+  return [
+    glossarySettings.customGlossaries.read(),
+    GM_getValue(IMPORTED_GLOSSARY_KEY, {}),
+    Object.keys(metadata).filter((address) => !isGlossaryEnabled(metadata[address])),
+    glossarySettings.onlineOrder.read(),
+    replacementSetting.read(),
+  ];
 }
 
 /** Gives what to add to the message. */

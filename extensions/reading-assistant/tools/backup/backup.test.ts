@@ -90,12 +90,8 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
   expect(success, message).toBe(true);
   const id = String(store.transEngine);
   expect(id).toMatch(/^custom_imp_\d+_\d+$/);
-  // New ids apart, and with the terms of the online glossary yet to be loaded.
-  const text = JSON.stringify(store)
-    .replaceAll(id, 'custom_1')
-    .replace(/local_imp_\d+_\d+/g, 'g')
-    .replace(/replace_imp_\d+_\d+/g, 'r')
-    .replace(/template_imp_\d+_\d+/g, 't');
+  // The service's new id apart, and with the terms of the online glossary yet to be loaded.
+  const text = JSON.stringify(store).replaceAll(id, 'custom_1');
   expect(JSON.parse(text)).toMatchObject({
     ...settings,
     ao3_glossary_metadata: { 'https://raw.example/a.txt': { enabled: false } },
@@ -112,6 +108,17 @@ test.each<ImportMode>(['merge', 'overwrite'])('%s brings everything back', async
   );
   expect(store.ao3_glossary_state_version).toBe(1);
 });
+
+test.each<ImportMode>(['merge', 'overwrite'])(
+  'to %s what is there already costs no cached translation',
+  async (mode) => {
+    const { ao3_post_replace_rules } = settings;
+    const shaping = { ao3_post_replace_rules, ao3_glossary_state_version: 3 };
+    const store = startProfile(shaping);
+    await restore(await exportAllData(), await allCategories(), mode);
+    expect(store).toMatchObject(shaping);
+  },
+);
 
 test.each<unknown>([null, 'text', 5, true, {}, [{}], [{ id: 'x' }], { unit: 5, toString: 'y' }])(
   'a file full of %o changes nothing that the next start needs',
@@ -289,19 +296,19 @@ test('a file without sections is refused', async () => {
   expect(store).toEqual(before);
 });
 
-/** Records get new ids: numbers them in the order in which they appear. */
+/** Services get new ids: numbers them in the order in which they appear. */
 function numberIds(data: unknown): unknown {
   const ids: string[] = [];
-  const pattern = /\b(custom|local|replace|template)_(?:imp_)?\d{13}(?:_\d+)?/g;
-  const text = JSON.stringify(data).replace(pattern, (id, kind) => {
+  const text = JSON.stringify(data).replace(/\bcustom_(?:imp_)?\d{13}(?:_\d+)?/g, (id) => {
     if (!ids.includes(id)) ids.push(id);
-    return `${kind} ${ids.indexOf(id)}`;
+    return `service ${ids.indexOf(id)}`;
   });
   return JSON.parse(text);
 }
 
 test.each<ImportMode>(['merge', 'overwrite'])('%s restores every setting', async (mode) => {
-  startProfile();
+  // These stay on each phone.
+  startProfile({ ao3_export_selected_formats: ['epub'] });
   await restore(completeBackup, await allCategories(), mode);
   // At the next start.
   restoreDefaultTemplates();

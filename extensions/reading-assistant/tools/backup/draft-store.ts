@@ -1,4 +1,4 @@
-import { acceptValue, readUsable } from './value-guards.ts';
+import { acceptValue, readUsable } from './accept-value.ts';
 
 /** The stored values as an import will leave them. Nothing is stored before all of it is ready. */
 export class DraftStore {

@@ -29,11 +29,11 @@ import {
   type ExportTemplate,
 } from '../export/default-templates.ts';
 import { templateSettings } from '../export/template-settings.ts';
+import { acceptValue } from './accept-value.ts';
 import { COLLAPSED_PREFIX_KEY } from './backup-file.ts';
 import type { ImportRun, ImportSection } from './import-run.ts';
 import { addRecords, deepEqual, type NamedRecord } from './merge-rules.ts';
 import { panelState } from './panel-state.ts';
-import { acceptValue } from './value-guards.ts';
 
 export const importGlossaries: ImportSection = (run) => {
   const { store, isOverwrite } = run;

@@ -9,10 +9,10 @@ import {
   LAST_SECTION_PREFIX_KEY,
 } from '../../translation/services.ts';
 import type { CustomService } from '../../translation/types.ts';
+import { acceptValue } from './accept-value.ts';
 import type { DraftStore } from './draft-store.ts';
 import type { ImportRun, ImportSection } from './import-run.ts';
 import { createId, generateUniqueName, mergeApiKeys } from './merge-rules.ts';
-import { acceptValue } from './value-guards.ts';
 
 type ServiceEntry = Partial<CustomService> & {
   id: string;

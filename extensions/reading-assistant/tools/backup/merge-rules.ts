@@ -15,7 +15,10 @@ interface MergeOptions<Entry> {
   isSame: (stored: Entry, imported: Entry) => boolean;
 }
 
-/** Adds records under new ids, and gives these by the ids of the file. */
+/**
+ * Adds records, and gives their ids by those of the file. They keep theirs unless another record has
+ * it: cached translations go by the ids of replacement rules.
+ */
 export function addRecords<Entry extends NamedRecord>(
   stored: Entry[],
   imported: Entry[],
@@ -26,7 +29,8 @@ export function addRecords<Entry extends NamedRecord>(
   for (const entry of imported) {
     if (isMerging && records.some((other) => isSame(other, entry))) continue;
     const names = records.map(({ name }) => name ?? '');
-    const id = createId(prefix, records);
+    const isTaken = records.some(({ id }) => id === entry.id);
+    const id = isTaken ? createId(prefix, records) : entry.id;
     const name = isMerging ? generateUniqueName(entry.name ?? '', names) : (entry.name ?? '');
     records.push({ ...entry, id, name });
     newIds.set(entry.id, id);

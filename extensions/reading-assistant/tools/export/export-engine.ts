@@ -1,5 +1,4 @@
 /** Exports the open work in the formats that the reader has chosen. */
-import { generalSettings } from '../../core/general-settings.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
 import { saveFile } from '../../core/save-file.ts';
@@ -9,6 +8,7 @@ import { generateEPUB } from './epub-writer.ts';
 import { escapeXML } from './escape-xml.ts';
 import { printDocument } from './print-view.ts';
 import printBaseStyles from './styles/print-base.css';
+import { exportFormats } from './template-settings.ts';
 import { ExportTemplateStore } from './template-store.ts';
 import {
   AO3DOMParser,
@@ -55,11 +55,11 @@ export const ExportEngine = {
 };
 
 export function readExportFormats(): ExportFormat[] {
-  return generalSettings.exportFormats.read();
+  return exportFormats.read();
 }
 
 export function storeExportFormats(formats: ExportFormat[]): void {
-  generalSettings.exportFormats.save(formats);
+  exportFormats.save(formats);
 }
 
 function generateHTML(
