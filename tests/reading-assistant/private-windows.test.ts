@@ -47,6 +47,8 @@ test('a page in a private window leaves no trace of when it was read', async () 
   });
   const stored = await evaluateInBackground('yarrowen', () => browser.storage.local.get());
   expect(stored).toHaveProperty('ao3_export_templates');
-  // Times, and tokens that hold one.
-  expect(JSON.stringify(stored).match(/\b\d{13}\b|\beyJ\w+/g)).toBeNull();
+  const tellsTime = (value: unknown) =>
+    // Tokens hold one, too.
+    /\b\d{13}\b|\beyJ\w+/.test(JSON.stringify(value));
+  expect(Object.entries(stored).filter(([, value]) => tellsTime(value))).toEqual([]);
 });
