@@ -163,6 +163,16 @@ test('a stop within a slow answer leaves one run, which takes that answer, and a
   expect(await countMarks(page)).toBe(0);
 });
 
+test('what a reader has stopped stays so when the page is loaded again', async () => {
+  serveTranslations();
+  const page = await openChapter('<p>Backwash</p>', fullPage, '');
+  await expect.poll(() => countTranslations(page)).toBe(1);
+  await pressFloatingButton(page);
+  await page.reload();
+  await page.waitForFunction(() => window.yarrowen_running);
+  expect(await countMarks(page)).toBe(0);
+});
+
 test('the line being read stays where it is when the display changes and translations go', async () => {
   serveTranslations();
   const lines = Array.from({ length: 100 }, (_, i) => `Verse ${i} of the tide`);

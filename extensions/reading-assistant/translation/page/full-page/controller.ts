@@ -6,7 +6,8 @@ import { FullPageRun } from './page-run.ts';
 import type { FabStatusLight } from './status-light.ts';
 import { TranslationTaskManager } from './task-arbiter.ts';
 
-const MEMORY = 'isTranslated';
+/** What readers have chosen for this page, "started" or "stopped"; else their settings decide. */
+const MEMORY = 'fullPageTranslation';
 
 export interface FullPageController {
   /** Starts the translation of the page, or ends and clears it. */
@@ -30,12 +31,9 @@ export function createFullPageTranslationController({
 }: FullPageOptions): FullPageController {
   const taskManager = new TranslationTaskManager((state) => statusLightController?.setState(state));
   let run: FullPageRun | undefined;
-  let isPaused = false;
 
   function start(): void {
     if (run) return;
-    isPaused = false;
-    remember(MEMORY, true);
     taskManager.clearAll();
     run = new FullPageRun(taskManager);
   }
@@ -43,24 +41,25 @@ export function createFullPageTranslationController({
   return {
     handleFabClick() {
       if (!run) {
+        remember(MEMORY, 'started');
         start();
         return;
       }
       this.clearAllTranslations();
-      isPaused = true;
+      this.isPseudoOff = true;
       const consequence = isAutomatic() ? '，当前页面已暂停自动翻译。' : '。';
       Logger.info('Translation', `用户主动中断翻译或清除译文${consequence}`);
     },
 
     checkAutoTranslate() {
-      if (!isPaused && (isAutomatic() || recall(MEMORY) === true)) start();
+      const choice = recall(MEMORY);
+      if (choice === 'started' || (choice === undefined && isAutomatic())) start();
     },
 
     clearAllTranslations() {
       run?.stop();
       run = undefined;
-      isPaused = false;
-      remember(MEMORY, false);
+      remember(MEMORY, undefined);
       taskManager.clearAll();
       clearPage();
     },
@@ -70,10 +69,10 @@ export function createFullPageTranslationController({
     },
 
     get isPseudoOff() {
-      return isPaused;
+      return recall(MEMORY) === 'stopped';
     },
     set isPseudoOff(value) {
-      isPaused = value;
+      if (value !== this.isPseudoOff) remember(MEMORY, value ? 'stopped' : undefined);
     },
   };
 }
