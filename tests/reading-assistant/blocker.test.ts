@@ -34,6 +34,20 @@ test('works are folded with their reasons, and open again', async () => {
   await addToStorage({ ao3_blocker_enabled: true, ao3_blocker_tags_black: '' });
 });
 
+test('the work at the top stays there when it is folded with others above it', async () => {
+  const page = await openPage(listing, { loggedIn: true, phone: true });
+  await page.waitForFunction(() => window.yarrowen_running);
+  const ids = await page.$$eval('li.blurb', (works) => works.map(({ id }) => id.slice(5)));
+  const work = `#work_${ids[8]}`;
+  const getTop = () => page.$eval(work, (entry) => entry.getBoundingClientRect().top);
+  await page.$eval(work, (entry) => entry.scrollIntoView());
+  const top = await getTop();
+  await addToStorage({ ao3_blocker_content_id: ids.slice(2, 9).join() });
+  await page.waitForSelector(`${work}.ao3-blocker-work`);
+  expect(await getTop()).toBeCloseTo(top, 0);
+  await addToStorage({ ao3_blocker_content_id: '' });
+});
+
 test('Alt and a click block a tag at once, also in works that come later', async () => {
   const page = await openPage(listing, { loggedIn: true });
   await page.waitForFunction(() => window.yarrowen_running);

@@ -18,9 +18,9 @@ export function keepReadingPlace(write: () => void): void {
   holdTop(measure, write);
 }
 
-/** Lets `write` change the text around a button without moving it from under the finger. */
-export function keepInPlace(button: Element, write: () => void): void {
-  holdTop(() => button.getBoundingClientRect().top, write);
+/** Lets `write` change what is around an element, like a button under a finger, without moving it. */
+export function keepInPlace(element: Element | undefined, write: () => void): void {
+  holdTop(() => element && getLetterBox({ node: element, offset: 0 })?.top, write);
 }
 
 function holdTop(measure: () => number | undefined, write: () => void): void {

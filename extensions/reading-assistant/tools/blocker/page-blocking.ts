@@ -1,4 +1,5 @@
 /** Folds or hides the entries of lists that the reader's rules block. */
+import { keepInPlace } from '../../core/reading-place.ts';
 import { Setting } from '../../core/setting.ts';
 import { debounce } from '../../core/timing.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
@@ -73,10 +74,14 @@ export const blocker: PageFollower = {
  */
 export function refreshBlocker(mode: 'full' | 'incremental' = 'full'): void {
   updateBlockerCache();
-  for (const blurb of document.querySelectorAll('li.blurb')) {
-    if (!BlockerCache.enabled) unblockSingleBlurb(blurb);
-    else if (mode === 'full' || !reasons.has(blurb)) judge(blurb);
-  }
+  const blurbs = [...document.querySelectorAll('li.blurb')];
+  const firstOnScreen = blurbs.find((blurb) => blurb.getBoundingClientRect().bottom > 0);
+  keepInPlace(firstOnScreen, () => {
+    for (const blurb of blurbs) {
+      if (!BlockerCache.enabled) unblockSingleBlurb(blurb);
+      else if (mode === 'full' || !reasons.has(blurb)) judge(blurb);
+    }
+  });
 }
 
 function judge(blurb: Element): void {
