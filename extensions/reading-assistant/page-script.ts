@@ -65,7 +65,6 @@ const startUp: (() => void)[] = [
   initQuickBlockFeature,
   localisePage,
   scanAllWorks,
-  returnToReadingPlace,
   () => startTranslation(statusLight),
   () => watchUpdate([readingFormat, localisation, blocker, translation]),
 ];
@@ -73,6 +72,8 @@ const startUp: (() => void)[] = [
 publishMonthMap();
 readFeatureSwitches();
 Logger.readConfig();
+// Before the reader can go elsewhere.
+runEach([returnToReadingPlace]);
 if (document.readyState === 'loading') {
   runEach([startEarlyPass, startEarlyBlocking, startEarlyButtons]);
   document.addEventListener('DOMContentLoaded', start, { once: true });

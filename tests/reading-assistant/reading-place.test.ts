@@ -1,5 +1,8 @@
+import { Readable } from 'node:stream';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { answer } from '../harness/index.ts';
+import { resizeScreen, tap, useMetaViewport } from '../harness/phone-screen.ts';
 import { evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
 import { addToStorage } from './extension-storage.ts';
 import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
@@ -22,6 +25,9 @@ async function readTo(page: Page, number: number): Promise<void> {
     await page.$$eval('p', (paragraphs, index) => paragraphs[index]!.scrollIntoView(), i);
     await page.waitForSelector(`p:nth-of-type(${i + 1}) > .ao3-translated-content`);
   }
+  const isWaiting =
+    'p:is([data-translation-state="queued"], [data-translation-state="translating"])';
+  await expect.poll(() => page.$(isWaiting)).toBeNull();
 }
 
 /** The number of the paragraph at the top of the screen. */
@@ -98,15 +104,79 @@ test.each([
   if (mode === 'unit') await page.click('.translate-me-ao3-button');
   else await page.evaluate(() => document.dispatchEvent(new CustomEvent('ao3-fab-clicked')));
   await readTo(page, 40);
-  const isWaiting =
-    'p:is([data-translation-state="queued"], [data-translation-state="translating"])';
-  await expect.poll(() => page.$(isWaiting)).toBeNull();
   const count = await countTranslations(page);
   const restored = await restore(page);
   await expect.poll(() => countTranslations(restored)).toBeGreaterThanOrEqual(count);
   expect(await getTopParagraph(restored)).toBe(40);
   const texts = asked.flatMap((request) => request.texts);
   expect(texts, 'nothing is paid for twice').toHaveLength(new Set(texts).size);
+});
+
+test('a page that still arrives shows the line she was at, and lets her go on from there', async () => {
+  serveTranslations();
+  const script = 'slow.example/script.js';
+  answer(script, { body: '' });
+  const page = await openChapter(
+    `${writeChapter('Spring')}<script src="https://${script}"></script>`,
+    fullPage,
+    '',
+  );
+  await readTo(page, 40);
+  const rest = new Readable({ read() {} });
+  answer(script, { body: rest });
+  const reload = page.reload();
+  await page.waitForFunction(() => document.readyState === 'loading');
+  await expect.poll(() => getTopParagraph(page)).toBe(40);
+  await tap(page, { x: 200, y: 400 });
+  await page.$$eval('p', (paragraphs) => paragraphs[60]!.scrollIntoView());
+  rest.push(null);
+  await reload;
+  await page.waitForSelector('p:nth-of-type(61) > .ao3-translated-content');
+  expect(await getTopParagraph(page)).toBe(60);
+});
+
+test.each([
+  {
+    what: 'a picture',
+    markup: `<img src="data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='300' height='700'/>">`,
+  },
+  { what: 'a gap', markup: '<b style="display: block; padding-bottom: 500px">Soundings</b>' },
+])('with $what at the top, the reader is back there after a reload', async ({ what, markup }) => {
+  serveTranslations();
+  const page = await openChapter(
+    `${writeChapter(what)}<div id="chart">${markup}</div><p style="margin-bottom: 2000px">After ${what}</p>`,
+    fullPage,
+    '',
+  );
+  const getTop = () => page.$eval('#chart', (chart) => chart.getBoundingClientRect().top);
+  const isNextTranslated = '#chart + p > .ao3-translated-content';
+  await page.$eval('#chart', (chart) => chart.scrollIntoView());
+  await page.waitForSelector(isNextTranslated);
+  await page.$eval('#chart', (chart) => scrollBy(0, chart.getBoundingClientRect().top + 100));
+  await expect.poll(getTop).toBeCloseTo(-100, 0);
+  await page.reload();
+  await page.waitForSelector(isNextTranslated);
+  expect(await getTop()).toBeCloseTo(-100, -1);
+});
+
+test('a turned phone shows the same line of a long paragraph', async () => {
+  const page = await openChapter(
+    `<p>${'The tide left the gulls to walk. '.repeat(500)}</p>`,
+    {},
+    '',
+  );
+  await useMetaViewport(page);
+  await page.evaluate(async () => {
+    const end = new Promise((resolve) => document.addEventListener('scrollend', resolve));
+    scrollTo(0, 4000);
+    await end;
+  });
+  const getTopLetter = () =>
+    page.evaluate(() => document.caretPositionFromPoint(innerWidth / 2, 15)!.offset);
+  const letter = await getTopLetter();
+  await resizeScreen(page, 800, 400);
+  const lineLength = 110;
+  await expect.poll(async () => Math.abs((await getTopLetter()) - letter)).toBeLessThan(lineLength);
 });
 
 test('a footnote is found where only translations are shown', async () => {

@@ -7,6 +7,9 @@ const KEY = 'yarrowen';
 let memory: Record<string, unknown> = history.state?.[KEY] ?? {};
 let isWriting = false;
 
+// Back from a footnote, the reader is at a step that knows nothing of what she did there.
+addEventListener('popstate', write);
+
 export function remember(name: string, value: unknown): void {
   memory = { ...memory, [name]: value };
   if (isWriting) return;

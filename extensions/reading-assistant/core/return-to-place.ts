@@ -8,7 +8,7 @@ const MEMORY = 'readingPlace';
 /** After the page has loaded, in which the browser may still scroll a restored tab. */
 const SETTLING_MS = 1000;
 /** How readers begin to go elsewhere. */
-const MOVES = ['pointerdown', 'touchstart', 'wheel', 'keydown'];
+const MOVES = ['pointerdown', 'wheel', 'keydown'];
 
 /** A letter of the site's own text. */
 interface StoredPlace {
@@ -26,24 +26,37 @@ interface StoredPlace {
  */
 export function returnToReadingPlace(): void {
   const place = recall(MEMORY);
-  const follow = () => document.addEventListener('scrollend', storePlace);
-  if (isPlace(place)) stayAt(place, follow);
-  else follow();
+  if (isPlace(place)) stayAt(place);
+  else followReader();
+}
+
+/** Notes where the reader is, and takes her back there when she turns the phone. */
+function followReader(): void {
+  document.addEventListener('scrollend', storePlace);
+  const page = document.documentElement;
+  let width = page.clientWidth;
+  addEventListener('resize', () => {
+    // The browser's bars change the height with every scroll.
+    if (page.clientWidth === width) return;
+    width = page.clientWidth;
+    const place = recall(MEMORY);
+    if (isPlace(place)) scrollToPlace(place);
+  });
 }
 
 /** Goes there again when the browser scrolls to the old height, and when the translation comes. */
-function stayAt(place: StoredPlace, onEnd: () => void): void {
+function stayAt(place: StoredPlace): void {
   const stay = new AbortController();
   const { signal } = stay;
   const end = () => stay.abort();
   const endSoon = () => setTimeout(end, SETTLING_MS);
   const goBack = () => scrollToPlace(place);
   const sizes = new ResizeObserver(goBack);
-  sizes.observe(document.body);
+  sizes.observe(document.documentElement);
   document.addEventListener('scroll', goBack, { signal });
   signal.addEventListener('abort', () => {
     sizes.disconnect();
-    onEnd();
+    followReader();
   });
   for (const type of MOVES) addEventListener(type, end, { capture: true, passive: true, signal });
   if (document.readyState === 'complete') endSoon();
@@ -51,15 +64,23 @@ function stayAt(place: StoredPlace, onEnd: () => void): void {
   goBack();
 }
 
-function scrollToPlace({ id, position, top, isTranslation }: StoredPlace): void {
+function scrollToPlace(place: StoredPlace): void {
+  const shift = getShift(place) ?? 0;
+  if (Math.abs(shift) >= 1) scrollBy({ top: shift, behavior: 'instant' });
+}
+
+/** How far the place is from where it stood on the screen, if it is there. */
+function getShift({ id, position, top, isTranslation }: StoredPlace): number | undefined {
   const frame = document.getElementById(id);
-  const letter = frame && findLetterAt(position, frame);
-  if (!letter) return;
-  const box = getShownBox(letter, isTranslation);
-  if (box && Math.abs(box.top - top) >= 1) scrollBy({ top: box.top - top, behavior: 'instant' });
+  const letter = frame ? findLetterAt(position, frame) : undefined;
+  const box = letter && getShownBox(letter, isTranslation);
+  return box && box.top - top;
 }
 
 function storePlace(): void {
+  const place = recall(MEMORY);
+  // What changes above the reader scrolls the page too, and leaves her at her place.
+  if (isPlace(place) && Math.abs(getShift(place) ?? Infinity) < 1) return;
   remember(MEMORY, scrollY > 0 ? describePlace() : undefined);
 }
 

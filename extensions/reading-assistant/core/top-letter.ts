@@ -32,30 +32,31 @@ export function getLetterBox({ node, offset }: Letter): DOMRect | undefined {
   return getBox(range);
 }
 
-function findFirstOnScreen(element: Element): ChildNode | undefined {
-  let node: ChildNode | undefined = element;
-  while (node?.hasChildNodes()) node = findFirstChildOnScreen(node.childNodes);
-  return node === element ? undefined : node;
+/** Finds the first thing in a part of the page that is not above the screen. */
+function findFirstOnScreen({ childNodes }: ChildNode): ChildNode | undefined {
+  for (let i = countAboveScreen(childNodes); i < childNodes.length; i++) {
+    const child = childNodes[i]!;
+    if (!getNodeBox(child)) continue;
+    // Of a part that ends on the screen, that may be no more than its margin.
+    const found = child.hasChildNodes() ? findFirstOnScreen(child) : child;
+    if (found) return found;
+  }
+  return undefined;
 }
 
 /** A chapter can have thousands of paragraphs, and a paragraph thousands of lines. */
-function findFirstChildOnScreen(children: NodeListOf<ChildNode>): ChildNode | undefined {
-  let found: ChildNode | undefined;
+function countAboveScreen(nodes: NodeListOf<ChildNode>): number {
   let start = 0;
-  let end = children.length;
+  let end = nodes.length;
   while (start < end) {
     const middle = (start + end) >> 1;
     let next = middle;
-    let box = getNodeBox(children[next]);
-    while (!box && ++next < end) box = getNodeBox(children[next]);
-    if (box && box.bottom <= EDGE) {
-      start = next + 1;
-    } else {
-      if (box) found = children[next];
-      end = middle;
-    }
+    let box = getNodeBox(nodes[next]);
+    while (!box && ++next < end) box = getNodeBox(nodes[next]);
+    if (box && box.bottom <= EDGE) start = next + 1;
+    else end = middle;
   }
-  return found;
+  return start;
 }
 
 function findOffset(text: Text): number {
