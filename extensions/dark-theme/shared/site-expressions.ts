@@ -38,18 +38,22 @@ export class SiteExpression {
 
   /** Tries ever longer parts of the address, to know before it takes too long. */
   #getsSlow(address: string): boolean {
+    // Most time goes by where the next character doesn't fit, so one of each kind is tried.
+    const nextOnes = new Set(
+      address.replace(/[a-z]/g, 'a').replace(/[A-Z]/g, 'A').replace(/\d/g, '0'),
+    );
     const length = Math.min(address.length, MAX_TRIED_LENGTH);
     for (let end = 1; end <= length; end++) {
       const part = address.slice(0, end);
       // A busy device can stop for a moment, but hardly twice.
-      if (this.#isSlowFor(part) && this.#isSlowFor(part)) return true;
+      if (this.#isSlowFor(part, nextOnes) && this.#isSlowFor(part, nextOnes)) return true;
     }
     return false;
   }
 
-  #isSlowFor(text: string): boolean {
+  #isSlowFor(part: string, nextOnes: ReadonlySet<string>): boolean {
     const start = performance.now();
-    this.#regExp.test(text);
+    for (const next of nextOnes) this.#regExp.test(part + next);
     return performance.now() - start > MAX_MILLISECONDS;
   }
 }

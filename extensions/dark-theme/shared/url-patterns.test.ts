@@ -97,13 +97,18 @@ test('an entry that is no text is an error', () => {
   expect(() => isURLMatched('https://site.test/', 5 as unknown as string)).toThrow(TypeError);
 });
 
-test('an expression that takes ever longer is given up, and no other', () => {
-  const slow = String.raw`/^https:\/\/(\w+\.?)+\.site\.test/`;
+test.each([
+  { slow: String.raw`/^https:\/\/(\w+\.?)+\.site\.test/`, address: `https://${'a'.repeat(60)}/` },
+  // It fits until the hyphen comes.
+  {
+    slow: String.raw`/^https:\/\/[\w.]+\/(\w*)*$/`,
+    address: `https://other.test/${'a'.repeat(60)}-`,
+  },
+])('$slow takes ever longer and is given up, and no other', ({ slow, address }) => {
   const quick = String.raw`/^https:\/\/(\w+\.)+site\.test/`;
-  const longAddress = `https://${'a'.repeat(60)}/`;
   expect(isURLInList('https://m.site.test/', [slow])).toBe(true);
   expect(isTooSlow(slow)).toBe(false);
-  expect(isURLInList(longAddress, [slow, quick])).toBe(false);
+  expect(isURLInList(address, [slow, quick])).toBe(false);
   expect([slow, quick].map(isTooSlow)).toEqual([true, false]);
   expect(isURLInList('https://m.site.test/', [slow])).toBe(false);
   expect(isURLInList('https://m.site.test/', [quick])).toBe(true);
