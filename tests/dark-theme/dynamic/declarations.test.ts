@@ -27,9 +27,18 @@ test.each([
     `rgb(0, 0, 0) 0px 0px 1px 0px, ${white} 0px 0px 2px 0px inset`,
   ],
   ['text-shadow: none', 'text-shadow', 'none'],
+  [
+    'height: 2px; background: #333; box-shadow: 0 6px 0 #333, 0 12px #333',
+    'box-shadow',
+    `${themed('text', '#333')} 0px 6px 0px 0px, ${themed('text', '#333')} 0px 12px 0px 0px`,
+  ],
+  ['height: 2px; box-shadow: 0 1px 2px #000', 'box-shadow', 'rgb(0, 0, 0) 0px 1px 2px 0px'],
   ['box-shadow: 0 0 9px #0000000d', 'box-shadow', 'rgba(0, 0, 0, 0.05) 0px 0px 9px 0px'],
   ['height: 2px; background: #333', 'background-color', themed('text', '#333')],
   ['height: 0.2rem; background: white', 'background-color', themed('text', 'white')],
+  ['height: 0.5px; background: #333', 'background-color', themed('text', '#333')],
+  ['width: 1px; white-space: nowrap; background: white', 'background-color', white],
+  ['width: 1px; min-width: 100%; background: white', 'background-color', white],
   ['width: 1px; background: #e5e5e5', 'background-color', themed('border', '#e5e5e5')],
   [
     'line-height: 2px; height: 40px; background: #333',
@@ -38,6 +47,7 @@ test.each([
   ],
   ['mix-blend-mode: multiply', 'mix-blend-mode', 'normal'],
   ['mix-blend-mode: screen', 'mix-blend-mode', 'screen'],
+  ['mix-blend-mode: multiply; background: #f64', 'mix-blend-mode', 'multiply'],
   [
     'color: black; border-color: color-mix(in srgb, currentcolor 50%, transparent)',
     'border-top-color',
@@ -77,6 +87,8 @@ function toFunction(color: string): string {
 
 test.each([
   'background: #0000000d',
+  'background: #ffffff0d',
+  'background: #091e420f',
   'box-shadow: inset 0 0 0 9999px rgba(0, 0, 0, 0.05)',
   '--ink: 0, 0, 0; --shade: rgba(var(--ink), 0.05); box-shadow: inset 0 0 0 9999px var(--shade)',
 ])('marks a row by a light shade: %s', async (declarations) => {

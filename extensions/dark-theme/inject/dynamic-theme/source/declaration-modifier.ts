@@ -10,7 +10,7 @@ import {
 import { getPropertyRole, lineShorthands, textLineShorthands } from '../values/property-roles.ts';
 import type { PropertyRole } from '../values/property-roles.ts';
 import { INK_FILTER } from './gradient-text.ts';
-import { getFilterModifier } from './icon-filters.ts';
+import { getFilterModifier, invertsIcons } from './icon-filters.ts';
 import type {
   CSSValueModifier,
   DeclarationSource,
@@ -70,23 +70,15 @@ const valuesByRole: Record<PropertyRole, GetThemedValue> = {
   text: getThemedColor,
   border: getThemedColor,
   line: getThemedColor,
-  shadow: ({ value }) => getShadowModifier(value),
+  shadow: ({ value, rule }) => getShadowModifier(value, rule),
   layers: getThemedImage,
   scrollbar: ({ value }) => getScrollbarColorModifier(value),
 };
 
-/** On a dark ground they leave nothing of a photo. */
-const darkeningModes = new Set(['multiply', 'darken', 'color-burn']);
-
 const otherValues: ReadonlyMap<string, GetThemedValue> = new Map<string, GetThemedValue>([
   ['color-scheme', getColorSchemeModifier],
   ['filter', getThemedFilter],
-  [
-    'mix-blend-mode',
-    ({ value }) =>
-      (theme) =>
-        theme.mode === 1 && darkeningModes.has(value) ? 'normal' : value,
-  ],
+  ['mix-blend-mode', getThemedBlendMode],
 ]);
 
 /** As in "color-mix(in srgb, currentcolor 50%, transparent)". */
@@ -135,10 +127,20 @@ export function isThemedProperty(property: string): boolean {
   return property.startsWith('--') || findGetter(property) !== undefined;
 }
 
-/** Without inversion a filter can stay, unless it takes one away that another rule sets. */
-function getThemedFilter({ value }: Declaration): ThemedValue {
-  if (value === 'none') return `var(${INK_FILTER}, none)`;
-  return value.includes('invert(') ? getFilterModifier(value) : null;
+/** Most filters can stay. A rule can take away what another sets, and an element's style wins anyway. */
+function getThemedFilter({ value, rule }: Declaration): ThemedValue {
+  if (value === 'none' && rule.selectorText) return `var(${INK_FILTER}, none)`;
+  return invertsIcons(value) ? getFilterModifier(value) : null;
+}
+
+/** On a dark ground they leave nothing of a photo. */
+const darkeningModes = new Set(['multiply', 'darken', 'color-burn']);
+/** With a colour of its own the element rather tints a photo behind it, and would cover that. */
+const ownGround = /background(?:-color|-image)?:(?! ?url)/;
+
+function getThemedBlendMode({ value, rule }: Declaration): ThemedValue {
+  if (!darkeningModes.has(value) || ownGround.test(rule.text ?? '')) return value;
+  return (theme) => (theme.mode === 1 ? 'normal' : value);
 }
 
 function getThemedImage({ value, rule, context }: Declaration): ThemedValue {

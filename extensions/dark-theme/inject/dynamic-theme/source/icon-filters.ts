@@ -16,6 +16,15 @@ export function setsTextColor(ruleText: string): boolean {
   return textColor.test(ruleText);
 }
 
+/** Turns any icon white, whatever it was. */
+const whitening = /brightness\(0%?\) invert\((?:1|100%)?\)/;
+
+/** Whether a filter, or a part of one, makes light icons dark. */
+export function invertsIcons(value: string): boolean {
+  const isDarkening = value.includes('invert(') || /brightness\(0%?\)/.test(value);
+  return isDarkening && !whitening.test(value);
+}
+
 /** `holdsInversion` knows what the custom properties of the page hold. */
 export function getFilterModifier(
   value: string,
@@ -28,7 +37,7 @@ function limitInversion(value: string, holdsInversion: (token: string) => boolea
   let result = '';
   let position = 0;
   for (const { text, offset } of getValueTokens(value)) {
-    const isInversion = text.startsWith('invert(') || holdsInversion(text);
+    const isInversion = invertsIcons(text) || holdsInversion(text);
     result += value.slice(position, offset) + (isInversion ? `var(${ICON_MARK}, ${text})` : text);
     position = offset + text.length;
   }

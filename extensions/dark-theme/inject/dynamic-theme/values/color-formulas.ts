@@ -13,8 +13,11 @@ import type { ColorRole } from '../types.ts';
 
 const FILTER_FORMULA = `${PROPERTY_PREFIX}filter-formula`;
 
-/** Shadows are as dark as backgrounds, and lines as light as texts. */
-const formulaRoles: Partial<Record<ColorRole, ColorRole>> = { shadow: 'background', line: 'text' };
+/** Shadows are as dark as backgrounds. Most lines whose colour is worked out are dividers. */
+const formulaRoles: Partial<Record<ColorRole, ColorRole>> = {
+  shadow: 'background',
+  line: 'border',
+};
 
 function getFormulaName(role: ColorRole): string {
   return `${PROPERTY_PREFIX}${formulaRoles[role] ?? role}-formula`;

@@ -58,7 +58,7 @@ export function getColorModifier(
   return (theme) => modify(color, theme);
 }
 
-/** Blacks that shade a chosen row or a switch would do nothing on a dark ground. */
+/** Greys that shade a chosen row or a switch would do nothing on a dark ground. */
 const MAX_SHADE_ALPHA = 0.12;
 
 function isShade(alpha: number): boolean {
@@ -66,9 +66,13 @@ function isShade(alpha: number): boolean {
 }
 
 function modifyGroundColor(color: RGBAColor, theme: ThemeRecord): string {
-  const isBlackShade = isShade(color.a) && Math.max(color.r, color.g, color.b) < 64;
-  const modify = theme.mode === 1 && isBlackShade ? modifyForegroundColor : modifyBackgroundColor;
+  const isGreyShade = isShade(color.a) && getColorfulness(color) < 64;
+  const modify = theme.mode === 1 && isGreyShade ? modifyForegroundColor : modifyBackgroundColor;
   return modify(color, theme);
+}
+
+function getColorfulness({ r, g, b }: RGBAColor): number {
+  return Math.max(r, g, b) - Math.min(r, g, b);
 }
 
 /** The same for a colour that only the browser knows: the greyer it is, the lighter it gets. */
@@ -78,9 +82,8 @@ export function writeGroundShade(color: string, alpha: string): string | null {
 
 /** Dividers and tracks are pale greys; white lines are signs on a dark ground. */
 function modifyLineColor(color: RGBAColor, theme: ThemeRecord): string {
-  const lightest = Math.max(color.r, color.g, color.b);
   const darkest = Math.min(color.r, color.g, color.b);
-  const isPaleGrey = darkest >= 190 && darkest < 253 && lightest - darkest < 24;
+  const isPaleGrey = darkest >= 190 && darkest < 253 && getColorfulness(color) < 24;
   return isPaleGrey ? modifyBorderColor(color, theme) : modifyForegroundColor(color, theme);
 }
 
@@ -93,8 +96,11 @@ export const colorModifiers: Record<ColorRole, RoleModifier> = {
 };
 
 /** Takes a value of any number of layers. */
-export function getShadowModifier(value: string): string | CSSValueModifier<string> {
-  return getContainedColorsModifier(value, colorModifiers[getShadowRole(value)]) ?? value;
+export function getShadowModifier(
+  value: string,
+  rule: DeclarationSource,
+): string | CSSValueModifier<string> {
+  return getContainedColorsModifier(value, colorModifiers[getShadowRole(value, rule)]) ?? value;
 }
 
 export function getColorSchemeModifier(): CSSValueModifier<string> {

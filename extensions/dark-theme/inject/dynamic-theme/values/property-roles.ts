@@ -75,7 +75,7 @@ export function getValueParts(
 ): ValuePart[] {
   const role = getRoleInRule(property, rule);
   if (!role) return [];
-  if (role === 'shadow') return [{ text: value, role: getShadowRole(value) }];
+  if (role === 'shadow') return [{ text: value, role: getShadowRole(value, rule) }];
   if (role !== 'scrollbar') return [{ text: value, role }];
   return getValueTokens(value).map(({ text }, i) => ({
     text,
@@ -86,19 +86,34 @@ export function getValueParts(
 /** Without blur, and wider than any element: "inset 0 0 0 9999px". */
 const fillingShadow = /\binset\b.*\b\d{3,}(?:px|r?em|v\w+)|\b\d{3,}(?:px|r?em|v\w+).*\binset\b/;
 
-/** A shadow within an element can fill it, and is its ground then. */
-export function getShadowRole(value: string): ColorRole {
-  return fillingShadow.test(value) ? 'background' : 'shadow';
-}
+/** "0px 2px 4px" */
+const blurredShadow = /(?:-?[\d.]+\w* ){2}[\d.]*[1-9]/;
 
-/** The bars of a menu button, and dividers: no higher or wider than 4 pixels. */
-const drawnLine =
-  /[{;] (?:height|width): (?:(?:[1-3](?:\.\d+)?|4)px|0\.(?:[01]\d*|2[0-5]?)r?em)|\bhr(?![-\w])[^\s,)]* \{/;
+/**
+ * A shadow within an element can fill it, and is its ground then. Sharp ones repeat what the element
+ * draws: the first bar of a menu button can have the others for its shadows.
+ */
+export function getShadowRole(value: string, rule: DeclarationSource): ColorRole {
+  if (fillingShadow.test(value)) return 'background';
+  return (!blurredShadow.test(value) && getInkRole(rule)) || 'shadow';
+}
 
 /** Tells apart what is drawn by a background from the ground under a text. */
 export function getInkRole(rule: DeclarationSource): ColorRole | null {
   if (isMasked(rule)) return 'text';
-  return rule.text !== undefined && drawnLine.test(rule.text) ? 'line' : null;
+  return rule.text !== undefined && drawsLine(rule.text) ? 'line' : null;
+}
+
+/** The bars of a menu button, and dividers: no higher or wider than 4 pixels. */
+const drawnLine =
+  /[{;] ?(height|width): ?(?:(?:0?\.\d+|[1-3](?:\.\d+)?|4)px|0?\.(?:[01]\d*|2[0-5]?)r?em)|\bhr(?![-\w])[^\s,)]* \{/;
+
+function drawsLine(ruleText: string): boolean {
+  const line = drawnLine.exec(ruleText);
+  // Such a box grows after all, and holds text: so do the cells of tables that are made narrow.
+  return (
+    line !== null && !ruleText.includes(`min-${line[1]}:`) && !ruleText.includes('white-space')
+  );
 }
 
 /** Masks that hide nothing, and those that only fade an edge; `all: unset` sets one too. */

@@ -32,6 +32,7 @@ export const colorRoles: Record<ColorRole, ColorRoleRules> = {
 
 export const BG_IMG_PREFIX = `${PROPERTY_PREFIX}bgimg`;
 
+/** Without a valid value they take the colour of the text around them, or black. */
 const textColorProps = new Set([
   'color',
   'caret-color',

@@ -1,5 +1,6 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
 import type { VariableUse } from '../../../shared/messages.ts';
+import { invertsIcons } from '../source/icon-filters.ts';
 import type { DeclarationSource } from '../types.ts';
 import { type ValuePart, getValueParts } from '../values/property-roles.ts';
 import { holdsColor, iterateColorVariables } from './var-dependent-values.ts';
@@ -156,7 +157,7 @@ export class VariableTypes {
 
   #inspectVariable(name: string, value: string): void {
     this.declare(name);
-    if (value.includes('invert(')) this.#inversions.add(name);
+    if (value.includes('invert(') && invertsIcons(value)) this.#inversions.add(name);
     if (this.#definedVars.has(name)) return;
     const { hasImage, hasColor } = this.#getContent(value);
     if (hasImage) {
