@@ -73,16 +73,19 @@ test('icons stay light that the page turns by a filter, and pictures keep theirs
       .own { background: url(dark.svg) } .turned, img { filter: invert(1) }
       .variable { background: var(--icon); filter: var(--turn) }
       .content::before { content: url(dark.svg) }
+      .whitened { background: url(dark.svg); filter: brightness(0) invert(1) }
+      .blackened { background: url(dark.svg); filter: brightness(0) }
       .coloured { color: white; filter: var(--turn) }
       .coloured b { display: block; height: 20px; background: url(dark.svg) }
     </style><p class="own turned"></p><p class="variable dark"></p><p class="content"></p>
-    <p class="coloured dark"><b></b></p><img src="dark.svg">`,
+    <p class="coloured dark"><b></b></p><img src="dark.svg">
+    <p class="whitened"></p><p class="blackened"></p><p class="own" style="filter: invert(1)"></p>`,
   });
   await setTheme({ engine: 'dynamicTheme', mode: 1 });
   const page = await openPage('site.example');
   const findDarkIcons = async () => {
     const lightness = new Map<number, number>();
-    for (const y of [10, 30, 50, 70, 90]) {
+    for (const y of [10, 30, 50, 70, 90, 110, 130, 150]) {
       lightness.set(y, Math.min(...(await visibleColor(page, 10, y))));
     }
     return [...lightness].filter(([, value]) => value < 180);

@@ -18,6 +18,13 @@ test('themes the colours that elements carry', async () => {
       'background-color',
       themed('background', 'white'),
     ],
+    ['<i style="height:2px;background:#333"></i>', 'background-color', themed('text', '#333')],
+    [
+      '<i style="height:2px;background:var(--line)"></i>',
+      'background-color',
+      themed('text', '#333'),
+    ],
+    ['<i style="mix-blend-mode: multiply"></i>', 'mix-blend-mode', 'normal'],
     ['<i style="color: inherit"></i>', 'color', themed('text', 'black')],
     ['<math style="color: black"></math>', 'color', themed('text', 'black')],
     ['<math mathcolor="#008000"></math>', 'color', themed('text', '#008000')],
@@ -43,6 +50,7 @@ test('themes the colours that elements carry', async () => {
     ],
     [svg('<line stroke="#ddd"/>'), 'stroke', themed('border', '#ddd')],
     ['<i class="strict" style="color: black !important"></i>', 'color', themed('text', 'black')],
+    ['<b class="strict" style="color: black !important"></b>', 'color', themed('text', 'black')],
     [
       '<table bgcolor="#fff" style="background-color: transparent"></table>',
       'background-color',
@@ -50,7 +58,7 @@ test('themes the colours that elements carry', async () => {
     ],
   ];
   const rules =
-    'body { color: black } .ruled { fill: none; background: #369 } .strict { color: red !important }';
+    ':root { --line: #333 } body { color: black } .ruled { fill: none; background: #369 } .strict { color: red !important }';
   const body = cases.map(([markup], i) => `<div id="case${i}">${markup}</div>`).join('');
   const page = await openLivePage(`<style>${rules}</style>${body}`);
   for (const [i, [markup, property, value]] of cases.entries()) {
@@ -58,9 +66,12 @@ test('themes the colours that elements carry', async () => {
       .poll(() => styleOf(page, `#case${i} :not(svg)`, property!), { message: markup })
       .toBe(value);
   }
+  await page.$eval('b', ({ style }) => (style.color = 'blue'));
+  await expect.poll(() => styleOf(page, 'b', 'color')).toBe(themed('text', 'red'));
   await switchExtension(false);
   await expect.poll(() => findMarks(page)).toEqual([]);
-  expect(await styleOf(page, '.strict', 'color')).toBe('rgb(0, 0, 0)');
+  expect(await styleOf(page, 'i.strict', 'color')).toBe('rgb(0, 0, 0)');
+  expect(await styleOf(page, 'b.strict', 'color')).toBe('rgb(255, 0, 0)');
 });
 
 test('takes from the text of a style what the browser takes from it', async () => {

@@ -99,6 +99,13 @@ const changes: Array<() => void> = [
     pick(getElements()).setAttribute('style', text);
   },
   () => Object.assign(pick(getElements()).style, { color: drawColor() }, drawShorthand()),
+  () => pick(getElements()).style.setProperty(pick(colorProperties), drawColor(), 'important'),
+  () => pick(getElements()).style.removeProperty('border-top-color'),
+  () => {
+    const copy = pick(getElements()).cloneNode() as HTMLElement;
+    copy.removeAttribute('style');
+    pick(getElements()).append(copy);
+  },
   () => pick(getElements()).classList.toggle(pick(classes)),
 ];
 

@@ -38,9 +38,9 @@ function findWrittenColor(element: StyledElement, longhand: string): string | un
   return color;
 }
 
-/** Without the theme's own colour, and as it will be at the end of a transition. */
+/** Without the theme's own colours, and as it will be at the end of a transition. */
 function readShownValue(element: StyledElement, name: string): string {
-  element.removeAttribute(inlineOverrides.get(name)!.dataAttr);
+  inlineOverrides.forEach(({ dataAttr }) => element.removeAttribute(dataAttr));
   const transition = element
     .getAnimations()
     .find(

@@ -15,11 +15,14 @@ export function writeMarks(
   weakTargets: ReadonlySet<string>,
 ): void {
   const strongTargets = writeStyle(element, properties);
+  // One question in place of one for each mark.
+  const attributes = element.getAttributeNames();
   for (const { cssProp, customProp, dataAttr } of inlineOverrides.values()) {
     const strength = strongTargets.includes(cssProp) ? STRONG_MARK : '';
     const mark = weakTargets.has(cssProp) ? WEAK_MARK : strength;
-    if (!properties.has(customProp)) element.removeAttribute(dataAttr);
-    else if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
+    if (!properties.has(customProp)) {
+      if (attributes.includes(dataAttr)) element.removeAttribute(dataAttr);
+    } else if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
   }
 }
 
@@ -30,29 +33,38 @@ function writeStyle(
 ): readonly string[] {
   const text = element.getAttribute('style') ?? '';
   if (properties.size === 0 && !text.includes(PROPERTY_PREFIX)) return [];
-  const targets = text.includes('important') ? weakenDeclarations(element.style, properties) : [];
-  const names = targets.join(' ');
-  writeOwnProperties(element, names ? new Map(properties).set(WEAKENED, names) : properties);
-  return targets;
+  if (!text.includes('important')) {
+    writeOwnProperties(element, properties);
+    return [];
+  }
+  const weakened = weakenDeclarations(element.style, properties);
+  const list = [...weakened.values()].join('|');
+  writeOwnProperties(element, list ? new Map(properties).set(WEAKENED, list) : properties);
+  return [...weakened.keys()];
 }
 
-/** Lists the CSS properties that are important without the theme. */
+/** Lists what is important without the theme, such as "color red|fill blue". */
 const WEAKENED = `${PROPERTY_PREFIX}inline-important`;
 
-/** No rule wins over what is important in a style. So it is important only while it has no mark. */
+/**
+ * No rule wins over what is important in a style. So it is important only while it has no mark. Gives the
+ * weakened declarations, by their CSS properties.
+ */
 function weakenDeclarations(
   style: CSSStyleDeclaration,
   properties: ReadonlyMap<string, string>,
-): string[] {
-  const known = style.getPropertyValue(WEAKENED).split(' ');
-  const weakened: string[] = [];
+): Map<string, string> {
+  // What a script has set anew is as important as the script says.
+  const known = style.getPropertyValue(WEAKENED).split('|');
+  const weakened = new Map<string, string>();
   for (const { cssProp, customProp } of inlineOverrides.values()) {
     const value = style.getPropertyValue(cssProp);
+    const declaration = `${cssProp} ${value}`;
     const isImportant = style.getPropertyPriority(cssProp) !== '';
-    if (!value || canLoadFiles(value) || !(isImportant || known.includes(cssProp))) continue;
+    if (!value || canLoadFiles(value) || !(isImportant || known.includes(declaration))) continue;
     const isMarked = properties.has(customProp);
     if (isMarked === isImportant) style.setProperty(cssProp, value, isMarked ? '' : 'important');
-    if (isMarked) weakened.push(cssProp);
+    if (isMarked) weakened.set(cssProp, declaration);
   }
   return weakened;
 }

@@ -22,6 +22,8 @@ const names: ReadonlyArray<readonly [cssProp: string, name: string]> = [
   ['stroke', 'stroke'],
   ['outline-color', 'outline'],
   ['stop-color', 'stopcolor'],
+  ['filter', 'filter'],
+  ['mix-blend-mode', 'blend'],
   // Shorthands keep their value to themselves while it refers to a custom property.
   ['background', 'bg'],
   ['border', 'border-short'],
@@ -60,26 +62,24 @@ export const inlineOverrides: ReadonlyMap<string, InlineOverride> = new Map(
 /** The rules behind the marker attributes. */
 export function getInlineOverrideStyle(): string {
   const overrides = [...inlineOverrides.values()];
-  const rules = overrides.map(({ cssProp, customProp, dataAttr }) =>
-    [`[${dataAttr}=""] {`, `  ${cssProp}: var(${customProp}) !important;`, '}'].join('\n'),
-  );
-  const weakRules = overrides
-    .filter(({ cssProp }) => attributeTargets.includes(cssProp))
-    .map(
-      ({ cssProp, customProp, dataAttr }) =>
-        `[${dataAttr}="${WEAK_MARK}"] { ${cssProp}: var(${customProp}); }`,
-    );
-  // What is important wins over all that is in no layer.
-  const strongRules = overrides.map(
-    ({ cssProp, customProp, dataAttr }) =>
-      `[${dataAttr}="${STRONG_MARK}"] { ${cssProp}: var(${customProp}) !important; }`,
-  );
-  const invertRule = [
-    `[${INLINE_INVERT_ATTRIBUTE}] {`,
-    '    filter: invert(100%) hue-rotate(180deg);',
+  return [
+    ...overrides.map((override) => formatRule(override, '', ' !important')),
+    // What is important there wins over all that is in no layer.
+    `@layer ${OWN_LAYER} {`,
+    ...overrides
+      .filter(({ cssProp }) => attributeTargets.includes(cssProp))
+      .map((override) => formatRule(override, WEAK_MARK)),
+    ...overrides.map((override) => formatRule(override, STRONG_MARK, ' !important')),
     '}',
-  ];
-  return [...rules, `@layer ${OWN_LAYER} {`, ...weakRules, ...strongRules, '}', ...invertRule].join(
-    '\n',
-  );
+    `[${INLINE_INVERT_ATTRIBUTE}] { filter: invert(100%) hue-rotate(180deg); }`,
+  ].join('\n');
+}
+
+/** Pages copy elements with their marks and clear the style of the copy, so a mark alone does nothing. */
+function formatRule(
+  { cssProp, customProp, dataAttr }: InlineOverride,
+  mark: string,
+  priority = '',
+): string {
+  return `[${dataAttr}="${mark}"]:where([style]) { ${cssProp}: var(${customProp})${priority}; }`;
 }

@@ -232,7 +232,7 @@ function themeColor(
   late.delete(target);
   const context = { ignoreImageSelectors, isCancelled: isStopped };
   const source = {
-    text: element.getAttribute('style')?.toLowerCase() ?? '',
+    text: `{${element.getAttribute('style')?.toLowerCase() ?? ''}`,
     get style() {
       return element.style;
     },
