@@ -62,6 +62,11 @@ test.each([
       '<dl><dt>Current username</dt> <dd><p class="important informational">June</p></dd></dl>',
     text: '当前用户名 June',
   },
+  {
+    path: '/tag_sets/new',
+    markup: `<ul class="mods"><li>June</li></ul> <ul class="mods"><li>None</li></ul>`,
+    text: 'June 无',
+  },
 ])('$path leaves the words and names of people alone', async ({ path, markup, text }) => {
   const page = await openPageWith(markup, path);
   expect(await textOf(page, '#main')).toBe(text);

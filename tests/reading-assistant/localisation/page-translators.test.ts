@@ -121,7 +121,7 @@ test('the statistics chart has Chinese labels, also where they are cut short or 
   expect(shown).toEqual(['按字数排名前五', '字数', '', '', '评论串', '最早发布']);
 });
 
-test('the banner for the first login keeps what the site listens at', async () => {
+test('the banner for the first login opens the tips as the site has written them', async () => {
   const page = await openPage('archiveofourown.org/users/saltmarsh_owl', { loggedIn: true });
   await expect.poll(() => textOf(page, '#first-login-help-banner')).toContain('新用户实用技巧');
   const address = await page.$eval('#first-login-help-banner form', (form) =>
@@ -129,7 +129,7 @@ test('the banner for the first login keeps what the site listens at', async () =
   );
   expect(address).toBe('/users/saltmarsh_owl/end_first_login');
   await page.click('#first-login-help-banner a');
-  await expect.poll(() => textOf(page, '#modal .content')).toContain('Welcome to the Archive');
+  await expect.poll(() => textOf(page, '#modal .content')).toContain('Preferences. Pseuds Posting');
   expect(page.url()).toBe('https://archiveofourown.org/users/saltmarsh_owl');
 });
 

@@ -13,7 +13,7 @@ const accounts =
 const textNotice =
   '<fieldset class="work text"><p class="notice"><strong>Note:</strong> Text entered in the posting form is <strong>not</strong> … copy of your work.</p></fieldset>';
 const contentNotice =
-  '<fieldset class="create"><p class="notice">All works you post on AO3 must comply with our <a href="/content">Content Policy</a>. … <a href="/tos_faq#content_faq">Terms of Service FAQ</a>.</p></fieldset>';
+  '<fieldset class="create"><p class="notice">All works on AO3 must comply with our <a href="/content">Content Policy</a>. … <a href="/tos_faq#content_faq">Terms of Service FAQ</a>.</p></fieldset>';
 const tagLimits =
   '<p class="note">Tags are comma separated, 150 characters per tag. Fandom, … count toward this limit.</p>';
 

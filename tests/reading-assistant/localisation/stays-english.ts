@@ -51,7 +51,6 @@ export const staysEnglish: Record<string, string[]> = {
     'Bluesky 上的 @status.archiveofourown.org',
     'Tumblr 上的 ao3org',
     'otwarchive v0.9.999.1',
-    'GPL-2.0-or-later by the OTW',
     '纯文本，支持有限 HTML ? 嵌入的图片（<img> 标签）将以 HTML',
     'Deutsch',
     '作品搜索 提示：lighthouse gen words>1000',

@@ -32,6 +32,8 @@ export const regions: Dictionary['conf']['ignoreSelectorPage'] = {
     '.workskin',
     'blockquote.userstuff',
     '#admin-banner .userstuff',
+    // The help for new users
+    '#modal .userstuff .userstuff',
     // Names and titles. Where a text may also be the site's, `given-names.ts` decides.
     'h2.title.heading',
     'h2.collections',
@@ -77,11 +79,7 @@ export const regions: Dictionary['conf']['ignoreSelectorPage'] = {
   'tags_search_results': ['h2.heading + h4'],
   'admin_posts_show': ['.userstuff', 'select#tag'],
   'tag_sets_index': ['h2.heading', 'dl.stats'],
-  'tag_sets_new': [
-    'h4.heading > label[for*="freeform"]',
-    // The owners
-    'dd:has(+ dt > [for="owned_tag_set_owner_changes"]) li',
-  ],
+  'tag_sets_new': ['h4.heading > label[for*="freeform"]', 'ul.mods > li'],
   // The current username
   'users_settings': ['p.important.informational'],
   'collections_dashboard_common': ['.primary.header.module blockquote.userstuff'],

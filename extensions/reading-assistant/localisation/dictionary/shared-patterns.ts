@@ -11,6 +11,8 @@ export const sharedTextPatterns: PatternRule[] = [
   [/^[A-Z][a-z]{2}, (\d{2}) ([A-Z][a-z]{2}) (\d{4}) (\d{2}:\d{2}):\d{2} \+0000$/, writeTimestamp],
   [/^tip: /, '提示：'],
   [/^(\S+) on (Bluesky|Tumblr)$/, '$2 上的 $1'],
+  // Between the site's licence and its owner
+  [/^\s*by the\s*$/, '，提供者：'],
   [/^Your work (.*) was deleted\.$/, '您的作品 $1 已被删除。'],
   [/^Unsubscribe from (.*)$/, '取消订阅 $1'],
   [/^Chapter (\d+)$/, '第 $1 章'],

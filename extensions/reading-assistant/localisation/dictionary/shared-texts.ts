@@ -1050,6 +1050,7 @@ export const sharedTexts: Record<string, string> = {
   'Status:': '状态：',
   'Gift Exchange': '赠文交换',
   'Prompt Meme': '接梗挑战',
+  'change your preferences': '更改您的偏好设置',
   'refuse a gift': '拒绝赠文',
   'This tag set can be used in challenge settings by anybody.':
     '任何人都可以在挑战活动设置中使用此标签集。',

@@ -149,8 +149,8 @@ export const tag_sets_new: PageDictionary = {
   },
   innerHTML_regexp: [
     ['h4.heading > label[for*="freeform"]', /Add Additional Tags:/, '添加附加标签：'],
-    // Elsewhere on the page the same word takes back a choice.
-    ['ul.mods > li', /^\s*(?:None|取消勾选)\s*$/, '无'],
+    // Among the names of the moderators. Elsewhere on the page the same word takes back a choice.
+    ['ul.mods > li', /^\s*None\s*$/, '无'],
     [
       'form > fieldset:nth-of-type(1) > p.notes',
       passage('To add or remove an owner or moderator,', 'owner of a tag set.'),
