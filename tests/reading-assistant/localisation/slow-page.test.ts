@@ -19,44 +19,64 @@ declare global {
 function watchFrames(): void {
   window.englishInFrames = [];
   const look = () => {
-    requestAnimationFrame(look);
     if (!window.monthMap || !document.body) return;
     const texts: string[] = [];
     const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     while (walker.nextNode()) {
       const { data, parentElement } = walker.currentNode as Text;
-      const isShown = parentElement?.checkVisibility({ opacityProperty: true });
+      const isShown =
+        parentElement?.checkVisibility() && !parentElement.closest('[style*=clip-path]');
       if (isShown && /[a-z]{3}/i.test(data)) texts.push(data.trim());
     }
     window.englishInFrames.push(texts);
   };
-  requestAnimationFrame(look);
+  const waitForFrame = () => {
+    requestAnimationFrame(waitForFrame);
+    // Told of its first size after all that the page does for a frame.
+    const observer = new ResizeObserver(() => {
+      observer.disconnect();
+      look();
+    });
+    observer.observe(document.documentElement);
+  };
+  waitForFrame();
 }
 
 test.each([
   { path: '/' },
   { path: '/about' },
   { path: '/invite_requests' },
+  { path: '/works/1099' },
+  { path: '/users/quietlantern/muted/users', loggedIn: true, stallsAfter: 'will not:' },
+  { path: '/collections', loggedIn: true, stallsAfter: 'Sun</abbr>' },
   { path: '/works/search?commit=Search&work_search%5Bquery%5D=lamp' },
   { path: '/tags/The%20Lantern%20Coast%20(TV)/works', loggedIn: true },
   { path: '/users/saltmarsh_owl', loggedIn: true },
   { path: '/works/1001', loggedIn: true },
 ])('$path arrives slowly and shows no English that turns Chinese', async (row) => {
-  const { path, loggedIn = false } = row;
+  const { path, loggedIn = false, stallsAfter = '</h2>' } = row;
   const { markup } = sitePages.find((page) => page.path === path && page.loggedIn === loggedIn)!;
-  // Takes long enough to arrive that the assistant is there before the page.
+  // Takes long enough to arrive that the assistant is there before the page, which stalls once more.
   const delay = `<!--${' '.repeat(40_000)}-->`;
   const script = `<script>(${String(watchFrames)})()</script>`;
-  const watched = markup.replace('<head>', `<head>${script}${delay}`);
+  const watched = markup
+    .replace('<head>', `<head>${script}${delay}`)
+    .replace(stallsAfter, `${stallsAfter}${delay}`);
   answerSlowly(`archiveofourown.org${path}`, watched);
   const page = await openPage(`archiveofourown.org${path}`, { loggedIn });
   await page.waitForFunction(() => window.yarrowen_running);
   const frames = await page.evaluate(() => window.englishInFrames);
   expect(frames.filter((texts) => texts.length > 0).length).toBeGreaterThan(2);
   // What stays to the end are names.
-  const final = await page.$eval('body', ({ textContent }) => textContent);
+  const readText = () => page.$eval('body', ({ textContent }) => textContent);
+  const final = await readText();
   const replaced = frames.flat().filter((text) => !final.includes(text));
   expect(new Set(replaced)).toEqual(new Set());
+
+  answer(`archiveofourown.org${path}`, { body: markup });
+  await page.reload();
+  await page.waitForFunction(() => window.yarrowen_running);
+  expect(final, 'It reads as if it had come at once').toBe(await readText());
 });
 
 test('the menu is in Chinese while the main part is still to come', async () => {
@@ -75,9 +95,9 @@ test('the menu is in Chinese while the main part is still to come', async () => 
   await expect
     .poll(() =>
       page.evaluate(() => {
-        const isOpen =
-          document.readyState === 'loading' && getComputedStyle(document.body).opacity === '1';
-        return isOpen && document.querySelector('#header .dropdown > a')?.textContent.trim();
+        const menu = document.querySelector('#header .dropdown > a');
+        const isShown = document.readyState === 'loading' && !menu?.closest('[style*=clip-path]');
+        return isShown && menu?.textContent.trim();
       }),
     )
     .toBe('同人圈');
@@ -85,13 +105,17 @@ test('the menu is in Chinese while the main part is still to come', async () => 
 });
 
 test('no style of the page shows it before it is in Chinese', async () => {
-  const body = '<!doctype html><body><style>html, body { opacity: 1 !important }</style>';
-  answer('untouched.example/', { body });
+  const style = 'html, body { opacity: 1 !important; clip-path: none !important }';
+  answer('untouched.example/', { body: `<!doctype html><style>${style}</style><p>English` });
   const page = await openPage('untouched.example');
   await loadModule(page, 'extensions/reading-assistant/page-curtain.ts');
-  const opacity = await page.evaluate(() => {
+  const shown = await page.evaluate(() => {
+    const { left, top } = document.querySelector('p')!.getBoundingClientRect();
+    const look = () => document.elementFromPoint(left, top)?.tagName;
     module.hidePage();
-    return getComputedStyle(document.body).opacity;
+    const before = look();
+    module.showPage();
+    return [before, look(), document.documentElement.outerHTML.slice(0, 6)];
   });
-  expect(opacity).toBe('0');
+  expect(shown).toEqual(['HTML', 'P', '<html>']);
 });

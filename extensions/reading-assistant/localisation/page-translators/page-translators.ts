@@ -41,8 +41,15 @@ const byPageType: Partial<Record<PageType, PageTranslator>> = {
   users_stats: translateStatsChart,
 };
 
-/** What one of them needs all of: while a page loads, these parts wait for their end. */
+/** What is rewritten as a whole: while a page loads, these parts wait for their end. */
 export const REWRITTEN_PARTS = [
+  'div.notice',
+  'dl.stats',
+  'dd > ul.notes',
+  // Its last paragraph can be the site's.
+  'li.collection .summary',
+  // The page that refuses who opens others too fast
+  'body:has(> header)',
   '#first-login-help-banner',
   '#tos_prompt',
   'div.intro.module',

@@ -3,7 +3,7 @@ import { relabel, setText } from './set-text.ts';
 
 /** What the network in front of the site shows when pages are opened too fast. */
 export function translateTooManyRequestsPage(): void {
-  if (document.readyState === 'loading' || isLocalised(document.body)) return;
+  if (isLocalised(document.body)) return;
   document.title = '请求过于频繁！ | AO3 作品库';
   const beta = Object.assign(document.createElement('sup'), { textContent: 'beta' });
   document.querySelector('header h1')?.replaceChildren('AO3 作品库 ', beta);

@@ -15,9 +15,12 @@ const anyWord = new RegExp(String.raw`\b(?:${longestFirst.join('|')})\b`, 'gi');
 /** The line that repeats what was searched for. */
 export function translateSearchResultsHeader(): void {
   const summary = findHeading('h2.heading + h4');
-  if (!summary || isLocalised(summary) || !SEARCHED.test(summary.textContent)) return;
-  summary.textContent = translateSearchSummary(summary.textContent, findTypedTexts());
-  markUntilRefilled(summary);
+  if (!summary || !SEARCHED.test(summary.textContent)) return;
+  if (!isLocalised(summary)) {
+    summary.textContent = translateSearchSummary(summary.textContent, findTypedTexts());
+    markUntilRefilled(summary);
+  }
+  // They may arrive later than the summary.
   setText(document, 'ul.navigation.actions a[href*="edit_search=true"]', '修改搜索设置');
   for (const paragraph of document.querySelectorAll('#main > p')) {
     if (!paragraph.textContent.includes('No results found.')) continue;
