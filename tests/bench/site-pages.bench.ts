@@ -20,6 +20,11 @@ const pages = [
     path: '/works/1001?show_comments=true',
     repeated: { selector: 'li.comment', count: 500 },
   },
+  {
+    name: 'a list of 15,000 fandoms',
+    path: '/media/TV%20Shows/fandoms',
+    repeated: { selector: 'ul.tags.index > li', count: 15_000 },
+  },
 ];
 
 test.each(pages)('$name', async ({ name, path, repeated }) => {

@@ -142,11 +142,9 @@ export function detectPageType(): PageType | undefined {
 }
 
 function isRefusedForHaste(): boolean {
+  if (!document.title.includes("You're clicking too fast!")) return false;
   const heading = document.querySelector('main h2')?.textContent ?? '';
-  return (
-    document.title.includes("You're clicking too fast!") &&
-    heading.includes('Too many page requests too quickly')
-  );
+  return heading.includes('Too many page requests too quickly');
 }
 
 function findByWholePath(path: string): PageType | undefined {

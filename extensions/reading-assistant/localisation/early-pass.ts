@@ -2,8 +2,9 @@
  * Puts a page into Chinese while it is still arriving, so that nobody sees it change. A node is
  * complete once something follows it or one of the elements around it.
  */
+import { followArrivingPage } from '../core/arriving-page.ts';
 import { FeatureSet } from '../core/feature-switches.ts';
-import { showPage } from '../page-curtain.ts';
+import { hide, show, showPage } from '../page-curtain.ts';
 import { initGlobalStyles } from '../core/page-styles.ts';
 import { localiseArrived } from './localise.ts';
 import { markLocalised, unmarkLocalised } from './localised-mark.ts';
@@ -13,16 +14,15 @@ import { REWRITTEN_PARTS } from './page-translators/page-translators.ts';
 
 /** Only the whole sentence tells what becomes of it. */
 const SENTENCES = 'p, h1, h2, h3, h4, h5, h6, dt, label, a, button, option';
+const NEEDED_WHOLE = `${SENTENCES}, ${REWRITTEN_PARTS}`;
 
 export function startEarlyPass(): void {
   if (!FeatureSet.enable_ui_trans || window.top !== window.self) return showPage();
   const finished = new WeakSet<Node>();
   let unfinishedPart: HTMLElement | undefined;
 
-  const observer = new MutationObserver(followParser);
-  observer.observe(document, { childList: true, subtree: true });
-  document.addEventListener('DOMContentLoaded', stop, { once: true });
-  followParser();
+  followArrivingPage(followParser);
+  document.addEventListener('DOMContentLoaded', release, { once: true });
 
   function followParser(): void {
     if (!prepareArrivingPage()) return;
@@ -31,36 +31,33 @@ export function startEarlyPass(): void {
       const arrived: (Element | Text)[] = [];
       unfinishedPart = findArrived(finished, arrived);
       if (unfinishedPart) hold(unfinishedPart);
-      localiseArrived(arrived);
+      if (arrived.length > 0) localiseArrived(arrived);
     }
     showPage();
   }
 
   function release(): void {
     if (!unfinishedPart) return;
-    unfinishedPart.style.removeProperty('opacity');
+    show(unfinishedPart);
     unmarkLocalised(unfinishedPart);
-  }
-
-  function stop(): void {
-    observer.disconnect();
-    release();
   }
 }
 
-/** Styles the page and finds its type; false while nothing of it is there. */
+/**
+ * Styles the page and finds its type; false while nothing of it is there. Runs for each piece of it, so
+ * it must not search the whole page.
+ */
 export function prepareArrivingPage(): boolean {
   if (!document.body?.firstElementChild) return false;
   // After the site's own styles and before the page is shown, so that nothing moves later.
   initGlobalStyles();
-  // Some types show only in the headings.
-  updatePageConfig();
+  if (!pageConfig.currentPageType) updatePageConfig();
   return true;
 }
 
 /** Nobody sees it, and no translator touches it, before the rest is there. */
 function hold(part: HTMLElement): void {
-  part.style.setProperty('opacity', '0');
+  hide(part);
   markLocalised(part);
 }
 
@@ -74,11 +71,12 @@ function findArrived(
 ): HTMLElement | undefined {
   let open = document.body;
   for (;;) {
-    // What people wrote can be a whole book, and has nothing in it to put into Chinese.
-    if (open.matches(pageConfig.commonIgnoreSelectors)) return undefined;
     // Of what is shown already, nothing goes again.
     const isShown = open.firstChild !== null && finished.has(open.firstChild);
-    if (!isShown && isNeededWhole(open)) return open;
+    if (!isShown && open.matches(NEEDED_WHOLE)) return open;
+    // What people wrote can be a whole book, and has nothing in it to put into Chinese.
+    if (open.matches(pageConfig.commonIgnoreSelectors)) return undefined;
+    if (!isShown && isSentence(open)) return open;
     for (let node = open.lastChild?.previousSibling; node; node = node.previousSibling) {
       if (finished.has(node)) break;
       finished.add(node);
@@ -89,8 +87,8 @@ function findArrived(
   }
 }
 
-function isNeededWhole(element: Element): boolean {
-  if (element.matches(`${SENTENCES}, ${REWRITTEN_PARTS}`)) return true;
+/** Some stand in the elements of lists and tables. */
+function isSentence(element: Element): boolean {
   const texts = [...element.childNodes].filter((node) => node instanceof Text);
   return (
     texts.some(({ data }) => /\S/.test(data)) && !isIgnored(element, pageConfig.ignoreSelectors)

@@ -10,7 +10,7 @@ import { transBySelector } from './selector-rules.ts';
 import { reformatDates } from './site-dates.ts';
 import { hasLetters } from './text-lookup.ts';
 import { handleTrailingPunctuation } from './trailing-punctuation.ts';
-import { traverseNode } from './tree-walk.ts';
+import { traverseNodes, type LeftTexts } from './tree-walk.ts';
 
 /** Keeps the page in Chinese while the site changes it. */
 export const localisation: PageFollower = {
@@ -26,8 +26,7 @@ export function localisePage(): void {
   if (!FeatureSet.enable_ui_trans || !pageConfig.currentPageType) return;
   transTitle();
   transBySelector([document]);
-  const english = traverseNode(document.body);
-  runHighPriorityFunctions([document], english);
+  runHighPriorityFunctions([document], traverseNodes([document.body]));
   translateParts();
 }
 
@@ -37,28 +36,30 @@ function localiseContent(root: Element): void {
   // The site's script marks more than a hundred links of a listing, most of them long in Chinese: in
   // such an element only labels can be left.
   const hasEnglish = hasLetters(root.textContent);
-  const english = traverseNode(root);
+  const left = traverseNodes([root]);
   if (!hasEnglish) return;
   transBySelector([root]);
-  runHighPriorityFunctions([root], english);
+  runHighPriorityFunctions([root], left);
 }
 
 /** Does so for all that a loading page has brought at a time, which can be thousands of items. */
 export function localiseArrived(nodes: (Element | Text)[]): void {
-  const english = nodes.map(traverseNode).join('');
+  // Some types show only in the headings.
+  updatePageConfig();
+  const left = traverseNodes(nodes);
   const elements = nodes.filter((node) => node instanceof Element);
   transBySelector(elements);
-  runHighPriorityFunctions(elements, english);
+  runHighPriorityFunctions(elements, left);
   translateParts();
 }
 
 /** Ends every pass, as these see what the texts of the dictionary have left. */
-function runHighPriorityFunctions(roots: (Document | Element)[], english: string): void {
-  applyMarkupRules(roots, english);
+function runHighPriorityFunctions(roots: (Document | Element)[], left: LeftTexts): void {
+  applyMarkupRules(roots, left.english);
   const kudos = document.getElementById('kudos');
   const isNew = kudos && !kudos.dataset.kudosObserverAttached;
   if (isNew && roots.some((root) => root.contains(kudos))) translateKudosSection();
-  handleTrailingPunctuation(roots);
+  handleTrailingPunctuation(left.marks);
   reformatDates(roots);
 }
 

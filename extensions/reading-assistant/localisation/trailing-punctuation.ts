@@ -1,33 +1,26 @@
 import { isLocalised, markUntilRefilled } from './localised-mark.ts';
-import { findMatching, isIgnored } from './matching-elements.ts';
+import { isIgnored } from './matching-elements.ts';
 import { pageConfig } from './page-config.ts';
 
 const BLOCKS = 'p, li, dd, blockquote, h1, h2, h3, h4, h5, h6, .summary, .notes';
 
-const fullWidthMarks = new Map([
-  ['.', '。'],
-  ['?', '？'],
-  ['!', '！'],
-]);
+const fullWidthMarks: Record<string, string> = { '.': '。', '?': '？', '!': '！' };
 
-/** Rewrites a mark that stands alone at the end of a block, after a link for example. */
-export function handleTrailingPunctuation(roots: ParentNode[]): void {
-  for (const block of findMatching(roots, BLOCKS)) {
-    const last = findLastContent(block);
-    if (!(last instanceof Text)) continue;
-    const mark = last.data.trim();
-    const fullWidthMark = fullWidthMarks.get(mark);
-    if (!fullWidthMark || isLocalised(block)) continue;
+/** Rewrites those of the single marks that stand at the end of a block, after a link for example. */
+export function handleTrailingPunctuation(marks: Text[]): void {
+  for (const mark of marks) {
+    const block = mark.parentElement;
+    if (!block?.matches(BLOCKS) || isLocalised(block) || !isLast(mark)) continue;
     if (isIgnored(block, pageConfig.ignoreSelectors)) continue;
-    last.data = last.data.replace(mark, ` ${fullWidthMark}`);
+    mark.data = mark.data.replace(/\S/, (character) => ` ${fullWidthMarks[character]}`);
     markUntilRefilled(block);
   }
 }
 
-function findLastContent(block: Element): Node | null {
-  let node = block.lastChild;
-  while (node instanceof Comment || (node instanceof Text && !/\S/.test(node.data))) {
-    node = node.previousSibling;
+function isLast(node: Node): boolean {
+  let next = node.nextSibling;
+  while (next instanceof Comment || (next instanceof Text && !/\S/.test(next.data))) {
+    next = next.nextSibling;
   }
-  return node;
+  return next === null;
 }

@@ -7,6 +7,7 @@ import { hasLetters, transText } from './text-lookup.ts';
 
 /** The interface has no longer texts. */
 const LONGEST_TEXT = 1000;
+const SINGLE_MARK = /^\s*[.?!]\s*$/;
 
 /** Attributes that readers see or hear, besides the labels of all elements. */
 const shownAttributes: Record<string, string[]> = {
@@ -29,30 +30,40 @@ const LABELLED = [
   ),
 ].join(', ');
 
-/**
- * Puts the texts and labels of an element or a text node into Chinese. Gives the texts that still hold
- * English.
- */
-export function traverseNode(root: Element | Text): string {
+/** What the walk leaves to those rules that look at more than one text. */
+export interface LeftTexts {
+  /** All that still holds English. */
+  english: string;
+  /** Single marks, as after a link at the end of a sentence. */
+  marks: Text[];
+}
+
+/** Puts the texts and labels of elements and text nodes into Chinese. */
+export function traverseNodes(roots: (Element | Text)[]): LeftTexts {
+  const left: LeftTexts = { english: '', marks: [] };
+  for (const root of roots) traverseNode(root, left);
+  return left;
+}
+
+function traverseNode(root: Element | Text, left: LeftTexts): void {
   const { ignoreSelectors } = pageConfig;
   // A page may have thousands of texts between the elements of one list, and looks for nothing there.
   if (root instanceof Text) {
-    const isEnglish = hasLetters(root.data) && !isIgnored(root.parentElement, ignoreSelectors);
-    return isEnglish ? localiseText(root) : '';
+    const isOfInterest = hasLetters(root.data) || SINGLE_MARK.test(root.data);
+    if (isOfInterest && !isIgnored(root.parentElement, ignoreSelectors)) localiseText(root, left);
+    return;
   }
-  if (isIgnored(root, ignoreSelectors)) return '';
+  if (isIgnored(root, ignoreSelectors)) return;
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
-  let left = '';
   for (let node: Node | null = root; node;) {
-    if (node instanceof Text) left += localiseText(node);
+    if (node instanceof Text) localiseText(node, left);
     else if ((node as Element).matches(LABELLED)) localiseLabels(node as Element);
     // The labels of an ignored element are the site's own, such as those of a text area.
     const isSkipped: boolean = node instanceof Element && node.matches(ignoreSelectors);
     // A title can have words of the site around it: "Chapter 3 of …".
-    if (isSkipped && node instanceof HTMLAnchorElement) left += `${node.textContent}\n`;
+    if (isSkipped && node instanceof HTMLAnchorElement) left.english += `${node.textContent}\n`;
     node = isSkipped ? leaveSubtree(walker) : walker.nextNode();
   }
-  return left;
 }
 
 function leaveSubtree(walker: TreeWalker): Node | null {
@@ -61,14 +72,15 @@ function leaveSubtree(walker: TreeWalker): Node | null {
   return next;
 }
 
-function localiseText(node: Text): string {
+function localiseText(node: Text, left: LeftTexts): void {
   const { data, parentElement: parent } = node;
-  if (!hasLetters(data)) return '';
-  if (!parent || data.length > LONGEST_TEXT) return `${data}\n`;
-  const text = transText(data, isLabel(parent));
-  if (text === false || isGivenName(parent, data)) return `${data}\n`;
-  showInChinese(node, text);
-  return hasLetters(text) ? `${text}\n` : '';
+  if (!hasLetters(data)) {
+    if (SINGLE_MARK.test(data)) left.marks.push(node);
+    return;
+  }
+  const text = parent && data.length <= LONGEST_TEXT && transText(data, isLabel(parent));
+  if (text && !isGivenName(parent, data)) showInChinese(node, text);
+  if (hasLetters(node.data)) left.english += `${node.data}\n`;
 }
 
 function localiseLabels(element: Element): void {

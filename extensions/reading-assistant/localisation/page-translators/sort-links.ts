@@ -21,7 +21,7 @@ const labels: [english: string, chinese: string][] = [
 
 /** A link that is done has a Chinese title. */
 export function translateSortButtons(): void {
-  for (const link of document.links) {
+  for (const link of document.querySelectorAll<HTMLAnchorElement>('a[title^="sort "]')) {
     const direction = directions.get(link.title);
     if (!direction || isLocalised(link)) continue;
     link.title = direction;

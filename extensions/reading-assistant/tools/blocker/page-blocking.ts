@@ -1,4 +1,5 @@
 /** Folds or hides the entries of lists that the reader's rules block. */
+import { followArrivingPage } from '../../core/arriving-page.ts';
 import { keepInPlace } from '../../core/reading-place.ts';
 import { Setting } from '../../core/setting.ts';
 import { debounce } from '../../core/timing.ts';
@@ -40,10 +41,7 @@ export function checkWorksSynchronously(): void {
 export function startEarlyBlocking(): void {
   updateBlockerCache();
   if (!BlockerCache.enabled || window.top !== window.self) return;
-  const observer = new MutationObserver(judgeArrived);
-  observer.observe(document, { childList: true, subtree: true });
-  document.addEventListener('DOMContentLoaded', () => observer.disconnect(), { once: true });
-  judgeArrived();
+  followArrivingPage(judgeArrived);
 }
 
 function judgeArrived(): void {

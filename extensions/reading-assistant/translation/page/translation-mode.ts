@@ -1,3 +1,4 @@
+import { followArrivingPage } from '../../core/arriving-page.ts';
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
 import { readTranslateButtonSwitch } from '../../core/feature-switches.ts';
 import { generalSettings } from '../../core/general-settings.ts';
@@ -18,10 +19,7 @@ let pageAddress = getPageAddress();
 /** Has the buttons come with the page: later, they would push away what a finger is on its way to. */
 export function startEarlyButtons(): void {
   if (isFullPageMode() || window.top !== window.self) return;
-  const observer = new MutationObserver(placeEarlyButtons);
-  observer.observe(document, { childList: true, subtree: true });
-  document.addEventListener('DOMContentLoaded', () => observer.disconnect(), { once: true });
-  placeEarlyButtons();
+  followArrivingPage(placeEarlyButtons);
 }
 
 /** Offers translation as readers have chosen it: with a button at every text, or for the whole page. */
