@@ -115,14 +115,21 @@ test('scripts of a page that was open before the extension see no message of it'
 test('starts in a page that was left at once, when the reader comes back', async () => {
   answer('archiveofourown.org/left', {
     body: `<!doctype html><div id="main">Text</div><script>
-      onload = () => setTimeout(() => (location.href = '/next?second'));
+      // The browser may load it again instead of keeping it.
+      if (!sessionStorage.isLeft) onload = () => setTimeout(() => {
+        sessionStorage.isLeft = true;
+        location.href = '/next?second';
+      });
     </script>`,
   });
   answer('archiveofourown.org/next', { body: page });
   const left = await openPage('archiveofourown.org/next');
   // Each time it is left at another point of the start.
   for (let round = 0; round < 3; round++) {
-    await left.evaluate(() => void setTimeout(() => (location.pathname = '/left')));
+    await left.evaluate(() => {
+      sessionStorage.clear();
+      setTimeout(() => (location.pathname = '/left'));
+    });
     await left.waitForFunction(() => location.search === '?second' && window.yarrowen_running);
     await left.evaluate(() => void setTimeout(() => history.back()));
     await left.waitForFunction(() => location.pathname === '/left' && window.yarrowen_running);
