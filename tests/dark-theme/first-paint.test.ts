@@ -38,3 +38,21 @@ test.each([
   expect(Math.max(...(await visibleColor(page, 600, 10)))).toBeLessThan(60);
   expect(await page.evaluate(() => looks)).not.toContain(false);
 });
+
+test('colours that fade are there at once when the page is uncovered', async () => {
+  answer('slow.example/late.css', {
+    body: 'body { background: white } a { color: #123; transition: color 100s }',
+    delay: 100,
+  });
+  answer('slow.example/late.js', { body: '', delay: 1000 });
+  answer('slow.example/', {
+    body: `<link rel="stylesheet" href="/late.css"><p><a href="#">Text</a></p>
+      <script src="/late.js"></script>`,
+  });
+  await setTheme({ engine: 'dynamicTheme' });
+  const page = await openPage('slow.example');
+  await page.waitForFunction(
+    () => document.querySelector('.noctilumen--fallback')?.textContent === '',
+  );
+  await expect.poll(() => page.evaluate(() => document.getAnimations().length)).toBe(0);
+});

@@ -5,6 +5,7 @@ import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
 import { replaceCSSTemplates } from './css-templates.ts';
 import { throttle } from '../../shared/throttle.ts';
 import { documentIsVisible } from '../dom/document-visibility.ts';
+import { endColorTransitions } from '../dom/transitions.ts';
 import { PAGE_STYLE_SELECTOR } from '../dynamic-theme/page/manageable-styles.ts';
 import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts';
 import { setLocalPropertiesSheet } from '../dynamic-theme/variables/local-properties.ts';
@@ -126,7 +127,10 @@ function writeShadowStyles(active: ActiveTheme): void {
 
 /** Uncovers the page, once its own styles are themed. */
 export function cleanFallbackStyle(): void {
+  if (!findOverrideStyle(StyleClass.fallback)?.textContent) return;
   updateStaticStyle(StyleClass.fallback, '');
+  // Where the page's colours fade, it would be drawn a dozen times on the way from the cover's to its own.
+  requestAnimationFrame(endColorTransitions);
 }
 
 /** Covers the page again while styles load that it can't do without. */
