@@ -85,12 +85,15 @@ export function printCosts<Kind extends PageTimes>(
   }
 }
 
-function readTimes(): PageTimes {
+/** A page can load before it is drawn. */
+async function readTimes(): Promise<PageTimes> {
+  const paint = await new Promise<PerformanceEntry>((resolve) => {
+    const observer = new PerformanceObserver((list) => {
+      list.getEntriesByName('first-contentful-paint').forEach(resolve);
+    });
+    observer.observe({ type: 'paint', buffered: true });
+  });
   const [timing] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   const start = timing!.responseStart;
-  const [paint] = performance.getEntriesByName('first-contentful-paint');
-  return {
-    'load': timing!.loadEventStart - start,
-    'first paint': (paint?.startTime ?? NaN) - start,
-  };
+  return { 'load': timing!.loadEventStart - start, 'first paint': paint.startTime - start };
 }
