@@ -7,7 +7,12 @@ import {
   getScrollbarColorModifier,
   getShadowModifier,
 } from '../values/color-modifiers.ts';
-import { getPropertyRole, lineShorthands, textLineShorthands } from '../values/property-roles.ts';
+import {
+  getPropertiesWithColors,
+  getPropertyRole,
+  lineShorthands,
+  textLineShorthands,
+} from '../values/property-roles.ts';
 import type { PropertyRole } from '../values/property-roles.ts';
 import { INK_FILTER } from './gradient-text.ts';
 import { getFilterModifier, invertsIcons } from './icon-filters.ts';
@@ -122,9 +127,9 @@ function copyValue({ value, rule }: Declaration): ThemedValue {
   return resolveImages(value, rule);
 }
 
-/** Whether any value of the property can need a counterpart. */
-export function isThemedProperty(property: string): boolean {
-  return property.startsWith('--') || findGetter(property) !== undefined;
+/** Gives all of which some value needs a counterpart, but for the custom ones. */
+export function getThemedProperties(): string[] {
+  return [...getPropertiesWithColors(), ...copiedProperties, ...otherValues.keys()];
 }
 
 /** Most filters can stay. A rule can take away what another sets, and an element's style wins anyway. */

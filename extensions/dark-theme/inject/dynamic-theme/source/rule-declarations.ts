@@ -2,12 +2,12 @@
 // of the cost of theming a large sheet. So the rule's text is read first, and the browser is asked
 // only for what a shorthand holds.
 import { iterateCSSDeclarations, type StyleRule } from '../../dom/css-rules.ts';
-import { isThemedProperty } from './declaration-modifier.ts';
+import { getThemedProperties } from './declaration-modifier.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
 import { lookForGradientText } from './gradient-text.ts';
 import { findHiddenShorthands } from './hidden-shorthands.ts';
 import { readLonghand, readPlainWords } from './plain-shorthands.ts';
-import { getLonghands, isShorthand } from './shorthands.ts';
+import { getLonghands, getShorthands } from './shorthands.ts';
 
 export interface ReadDeclaration {
   readonly property: string;
@@ -65,7 +65,7 @@ function readLonghands(
       if (shorthands?.some((shorthand) => shorthand.property === property)) return;
       declarations.push({ property, value, important: style.getPropertyPriority(property) !== '' });
     },
-    isThemedProperty,
+    isWanted,
   );
   return { declarations, isGuess: shorthands === null };
 }
@@ -101,5 +101,31 @@ function readDeclarations(rule: StyleRule, text: string): ReadDeclaration[] {
 }
 
 function isWanted(property: string): boolean {
-  return isThemedProperty(property) || isShorthand(property);
+  return property.startsWith('--') || getWantedProperties().names.has(property);
+}
+
+interface WantedProperties {
+  names: ReadonlySet<string>;
+  /** Finds one in the text of a rule. */
+  pattern: RegExp;
+}
+
+let wantedProperties: WantedProperties | null = null;
+
+/** Made by the first rule that is read: small frames have none. */
+function getWantedProperties(): WantedProperties {
+  if (!wantedProperties) {
+    const names = new Set([...getThemedProperties(), ...getShorthands()]);
+    const pattern = new RegExp(` (?:--|(?:all|${[...names].join('|')}): )`);
+    wantedProperties = { names, pattern };
+  }
+  return wantedProperties;
+}
+
+/**
+ * Whether a rule, or any nested in it, can matter to the theme. Two in three only place things, and one
+ * look at their text is all that they cost.
+ */
+export function canHoldColors(ruleText: string): boolean {
+  return getWantedProperties().pattern.test(ruleText);
 }

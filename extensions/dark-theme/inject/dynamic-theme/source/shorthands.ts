@@ -52,6 +52,10 @@ export function getAllLonghands(property: string, value: string): readonly strin
   return longhands.flatMap((longhand) => getLonghands(longhand, value) ?? [longhand]);
 }
 
+export function getShorthands(): string[] {
+  return [...longhandsOfShorthands.keys(), ...wholeShorthands];
+}
+
 export function isShorthand(property: string): boolean {
   return longhandsOfShorthands.has(property) || wholeShorthands.has(property);
 }

@@ -1,7 +1,7 @@
 import type { StyleRule } from '../../dom/css-rules.ts';
 import { getPreludes } from './group-preludes.ts';
 import { isSameList } from './list-difference.ts';
-import { hasHiddenValues, readRule, type RuleReading } from './rule-declarations.ts';
+import { canHoldColors, hasHiddenValues, readRule, type RuleReading } from './rule-declarations.ts';
 import type { DeclarationSource } from '../types.ts';
 
 /** A style rule as it was when it was read. It answers like the rule, but asks the browser once. */
@@ -40,12 +40,16 @@ export class SourceRule implements DeclarationSource {
   }
 }
 
-/** Gives the same object as long as neither the rule nor what is around it changes. */
-export function createSourceRuleReader(): (rule: StyleRule) => SourceRule {
+/**
+ * Gives the same object as long as neither the rule nor what is around it changes, and nothing for a rule
+ * that can't matter, nor any within it.
+ */
+export function createSourceRuleReader(): (rule: StyleRule) => SourceRule | null {
   const getGroups = createGroupReader();
   return (rule) => {
-    const known = sourceRules.get(rule);
     const text = rule.cssText;
+    if (!canHoldColors(text)) return null;
+    const known = sourceRules.get(rule);
     const isKnown = known?.reading.text === text && !known.reading.isGuess;
     const reading = isKnown ? known.reading : readRule(rule, text);
     const groups = reading.declarations.length > 0 ? getGroups(rule) : noGroups;

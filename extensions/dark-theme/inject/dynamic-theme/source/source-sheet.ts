@@ -121,6 +121,7 @@ export class SourceSheet {
     const visitor: CSSRuleVisitor = {
       onStyleRule(rule) {
         const sourceRule = readRule(rule);
+        if (!sourceRule) return false;
         if (sourceRule.reading.declarations.length > 0) rules.push(sourceRule);
         return sourceRule.reading.hasNestedRules;
       },

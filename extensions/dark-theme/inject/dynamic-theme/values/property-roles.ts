@@ -51,6 +51,10 @@ const roles: ReadonlyMap<string, PropertyRole> = new Map(
   ),
 );
 
+export function getPropertiesWithColors(): Iterable<string> {
+  return roles.keys();
+}
+
 /** Gives what a property is for wherever it stands; nothing for one without colours. */
 export function getPropertyRole(property: string): PropertyRole | undefined {
   return roles.get(property);
