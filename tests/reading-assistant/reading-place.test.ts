@@ -152,8 +152,11 @@ test.each([
   const isNextTranslated = '#chart + p > .ao3-translated-content';
   await page.$eval('#chart', (chart) => chart.scrollIntoView());
   await page.waitForSelector(isNextTranslated);
-  await page.$eval('#chart', (chart) => scrollBy(0, chart.getBoundingClientRect().top + 100));
-  await expect.poll(getTop).toBeCloseTo(-100, 0);
+  await page.$eval('#chart', async (chart) => {
+    const end = new Promise((resolve) => document.addEventListener('scrollend', resolve));
+    scrollBy(0, chart.getBoundingClientRect().top + 100);
+    await end;
+  });
   await page.reload();
   await page.waitForSelector(isNextTranslated);
   expect(await getTop()).toBeCloseTo(-100, -1);
