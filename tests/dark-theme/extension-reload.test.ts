@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { extensions } from '../../tools/firefox.ts';
-import { answer, openPage } from '../harness/index.ts';
+import { answer, evaluateInBackground, openPage } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { lightness } from './lightness.ts';
@@ -13,6 +13,12 @@ const tryAgain = { retry: 2 };
 const reloadExtension = () =>
   evaluateInBrowserWindow(`
     AddonManager.getAddonByID('${extensions.noctilumen.id}').then((addon) => addon.reload())`);
+
+const isStoredAsDisabled = () =>
+  evaluateInBackground('noctilumen', async () => {
+    const { enabled } = await browser.storage.sync.get('enabled');
+    return enabled === false;
+  });
 
 /** A page that was out of sight during the reload, and comes back as it was. */
 async function returnAfterReload(change?: () => Promise<unknown>): Promise<Page> {
@@ -51,6 +57,8 @@ test('a page loses the theme of an earlier copy when it comes back to none', try
     await expect.poll(() => findMarks(page)).toEqual([]);
   } finally {
     await switchExtension(true);
+    // Settings are stored a second after they change, and the next reload takes what is stored.
+    await expect.poll(isStoredAsDisabled).toBe(false);
   }
 });
 

@@ -36,6 +36,8 @@ test.each([
   answer('first.example/', { body, headers });
   answer('second.example/', { body, headers });
   const page = await openPage('first.example');
+  // A busy browser leaves a page before it has written itself anew.
+  await page.waitForFunction(() => window.onpageshow !== null);
   await page.goto('https://second.example/');
   await expect.poll(() => isFiltered(page)).toBe(true);
   await switchExtension(false);
