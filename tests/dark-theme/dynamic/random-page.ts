@@ -46,11 +46,6 @@ function drawSheet(): string {
   return Array.from({ length: 1 + draw(6) }, () => drawRule()).join('\n');
 }
 
-/** The browser hides what such a shorthand holds, and only the text of a style element tells. */
-function withoutHiddenValues(css: string): string {
-  return css.replaceAll(/background: var[^;]*;/g, '');
-}
-
 function drawShorthand(): Partial<CSSStyleDeclaration> {
   const value = draw(2) === 0 ? `var(${pick(variables)})` : drawColor();
   return pick([
@@ -74,7 +69,7 @@ function addStyle(): void {
 const changes: Array<() => void> = [
   addStyle,
   () => (pick(getStyles()).textContent = drawSheet()),
-  () => pick(getStyles()).sheet!.insertRule(withoutHiddenValues(drawRule())),
+  () => pick(getStyles()).sheet!.insertRule(drawRule()),
   () => {
     const { sheet } = pick(getStyles());
     if (sheet!.cssRules.length > 0) sheet!.deleteRule(draw(sheet!.cssRules.length));
@@ -86,17 +81,16 @@ const changes: Array<() => void> = [
   },
   () => {
     const sheet = new CSSStyleSheet();
-    sheet.replaceSync(withoutHiddenValues(drawSheet()));
+    sheet.replaceSync(drawSheet());
     adoptedSheets = [...adoptedSheets, sheet].slice(-2);
     document.adoptedStyleSheets = adoptedSheets;
   },
-  () => adoptedSheets[0]?.replaceSync(withoutHiddenValues(drawSheet())),
+  () => adoptedSheets[0]?.replaceSync(drawSheet()),
   () => pick(getElements()).style.setProperty(pick(colorProperties), drawColor()),
   () => pick(getElements()).style.setProperty(pick(variables), drawColor()),
   () => pick(getElements()).removeAttribute('style'),
   () => {
-    const text = withoutHiddenValues(drawDeclaration() + drawDeclaration());
-    pick(getElements()).setAttribute('style', text);
+    pick(getElements()).setAttribute('style', drawDeclaration() + drawDeclaration());
   },
   () => Object.assign(pick(getElements()).style, { color: drawColor() }, drawShorthand()),
   () => pick(getElements()).style.setProperty(pick(colorProperties), drawColor(), 'important'),
