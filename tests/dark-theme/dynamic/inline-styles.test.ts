@@ -315,3 +315,15 @@ test('a variable that first gets a use after a change of brightness takes the ne
     .poll(() => styleOf(page, 'i', 'background-color'))
     .toBe(themed('background', '#fed', { brightness: 50 }));
 });
+
+test('looks again at an element whose style refers to a variable that a later sheet declares', async () => {
+  const page = await openLivePage('<p style="background-color: var(--late)">Text</p>');
+  const ground = () => styleOf(page, 'p', 'background-color');
+  await expect.poll(ground).toBe(themed('background', 'white'));
+  await page.evaluate(() => {
+    const style = document.createElement('style');
+    style.textContent = 'i { --late: white }';
+    document.head.append(style);
+  });
+  await expect.poll(ground).toBe('rgba(0, 0, 0, 0)');
+});

@@ -7,6 +7,7 @@ import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { isInEditor } from '../../dom/editors.ts';
 import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
+import { findReferences } from '../variables/var-references.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
 import { readStyle } from './hidden-colors.ts';
@@ -251,6 +252,9 @@ function themeColor(
     );
   } else if (typeof themed === 'string') {
     if (customProp && themed !== value) properties.set(customProp, themed);
+    for (const name of findReferences(value)) {
+      if (variablesStore.isMissed(name)) watchVariable(name, element);
+    }
   } else {
     watchVariable(target, element);
     for (const companion of themed) {
@@ -298,7 +302,7 @@ interface VariableWatch {
 
 const variableWatches = new Map<string, VariableWatch>();
 
-/** A later style can show what an element's own custom property is for. */
+/** A later style can show what an element's own custom property is for, or declare one that it refers to. */
 function watchVariable(name: string, element: StyledElement): void {
   let watch = variableWatches.get(name);
   if (!watch) {

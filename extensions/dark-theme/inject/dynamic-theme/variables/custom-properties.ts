@@ -142,7 +142,9 @@ export class VariablesStore {
 
   #reportTypeChanges(names: readonly string[], lateNames: readonly string[] = []): void {
     const callbacks = new Set(
-      names.flatMap((name) => [...(this.#typeChangeSubscriptions.get(name) ?? [])]),
+      [...names, ...lateNames].flatMap((name) => [
+        ...(this.#typeChangeSubscriptions.get(name) ?? []),
+      ]),
     );
     for (const callback of callbacks) callback();
     if (names.length + lateNames.length === 0) return;
@@ -162,6 +164,11 @@ export class VariablesStore {
   /** Whether the page uses a variable for anything that is themed. */
   hasRole(name: string): boolean {
     return this.#types.needs(name, ANY_COLOR_TYPE | VAR_TYPE_BG_IMG);
+  }
+
+  /** Whether something was themed as if the page did not declare the variable, as far as is known. */
+  isMissed(name: string): boolean {
+    return this.#types.isMissed(name);
   }
 
   /** For a sheet, which defines thousands of variables: one callback hears of them all. */

@@ -72,6 +72,11 @@ export class VariableTypes {
     return false;
   }
 
+  /** Whether `takeLateVars` will tell if the page declares it after all. */
+  isMissed(name: string): boolean {
+    return this.#missedVars.has(name);
+  }
+
   /** Gives the variables for which `isDeclared` would say something else by now. */
   takeLateVars(): string[] {
     const names = this.#lateVars;
