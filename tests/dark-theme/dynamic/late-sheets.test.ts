@@ -1,9 +1,13 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { answer, requestsTo, styleOf } from '../../harness/index.ts';
-import { visibleColor } from '../visible-color.ts';
+import { answer, requestsTo } from '../../harness/index.ts';
 import { openLivePage } from './live-page.ts';
 import { themed } from './themed-page.ts';
+
+declare global {
+  /** What the text stood on in each frame, as it was painted. */
+  var grounds: string[];
+}
 
 /** The browser gets a sheet at once; the theme, which asks for it afterwards, waits. */
 function answerTwice(address: string, body: string): void {
@@ -11,52 +15,84 @@ function answerTwice(address: string, body: string): void {
   answer(address, () => ({ body, type: 'text/css', delay: count++ === 0 ? 0 : 1000 }));
 }
 
-async function openWithSheet(host: string, file: string, isNewLink: boolean): Promise<Page> {
+interface LateSheet {
+  host: string;
+  file: string;
+  /** The page has a link already, which gets a new address. */
+  isChange?: boolean;
+  isInShadowTree?: boolean;
+}
+
+async function openWithSheet({ host, file, ...kind }: LateSheet): Promise<Page> {
   answer('live.example/empty.css', { body: '', type: 'text/css' });
   answerTwice(`${host}/white.css`, 'body, main { background: #fff; color: #000 }');
   answerTwice(`${host}/importing.css`, '@import "white.css";');
   answerTwice(`${host}/widget.css`, 'aside { background: #fff }');
-  const page = await openLivePage(`<style>main { background: #00c }</style>
-    <link rel="stylesheet" href="empty.css"><main>Text</main>`);
-  await expect
-    .poll(() => styleOf(page, 'main', 'background-color'))
-    .toBe(themed('background', '#00c'));
+  const content = `<style>main { background: #00c; height: 50px }</style>
+    <link rel="stylesheet" href="empty.css"><main>Text</main>`;
+  const page = await openLivePage(
+    kind.isInShadowTree
+      ? `<div><template shadowrootmode="open">${content}</template></div>`
+      : content,
+  );
+  await page.evaluate(() => {
+    const root = document.querySelector('div')?.shadowRoot ?? document;
+    const probe = document.body.appendChild(new Image());
+    globalThis.grounds = [];
+    // It hears of a new size just before the frame is painted.
+    new ResizeObserver(() => {
+      grounds.push(getComputedStyle(root.querySelector('main')!).backgroundColor);
+    }).observe(probe);
+    const resize = () => {
+      probe.width = 3 - probe.width;
+      requestAnimationFrame(resize);
+    };
+    probe.width = 1;
+    resize();
+  });
+  await expect.poll(() => lastGround(page)).toBe(themed('background', '#00c'));
   await page.evaluate(
-    (href, isNew) => {
-      const link = document.querySelector('link')!;
-      if (isNew) link.after(Object.assign(link.cloneNode(), { href }));
-      else link.href = href;
+    (href, isChange) => {
+      const root = document.querySelector('div')?.shadowRoot ?? document;
+      const link = root.querySelector('link')!;
+      if (isChange) link.href = href;
+      else link.after(Object.assign(link.cloneNode(), { href }));
     },
     `//${host}/${file}`,
-    isNewLink,
+    kind.isChange,
   );
   return page;
 }
 
+const lastGround = (page: Page) => page.evaluate(() => grounds.at(-1));
+
 test.each([
-  { what: 'a link that a script adds', host: 'added.example', file: 'white.css', isNew: true },
+  { what: 'a link that a script adds', host: 'added.example', file: 'white.css' },
   {
     what: 'a link that a script changes',
     host: 'changed.example',
     file: 'white.css',
-    isNew: false,
+    isChange: true,
   },
-  { what: 'an import', host: 'imported.example', file: 'importing.css', isNew: true },
-])('$what never makes the page white', async ({ host, file, isNew }) => {
-  const page = await openWithSheet(host, file, isNew);
-  const lights: number[] = [];
-  const look = async () => {
-    lights.push(Math.max(...(await visibleColor(page, 300, 300))));
-    return styleOf(page, 'main', 'background-color');
-  };
-  await expect.poll(look).toBe(themed('background', '#fff'));
-  expect(requestsTo(`${host}/white.css`)).toHaveLength(2);
-  expect(Math.max(...lights)).toBeLessThan(60);
+  { what: 'an import', host: 'imported.example', file: 'importing.css' },
+  {
+    what: 'a link in a shadow tree',
+    host: 'shadow.example',
+    file: 'white.css',
+    isInShadowTree: true,
+  },
+])('$what never makes the page white', async (sheet) => {
+  const page = await openWithSheet(sheet);
+  await expect.poll(() => lastGround(page)).toBe(themed('background', '#fff'));
+  expect(requestsTo(`${sheet.host}/white.css`)).toHaveLength(2);
+  const seen = await page.evaluate(() => [...new Set(grounds)]);
+  const dark = [themed('background', '#00c'), 'rgba(0, 0, 0, 0)', themed('background', '#fff')];
+  expect(dark).toEqual(expect.arrayContaining(seen));
 });
 
 test('a sheet that makes nothing light leaves the colours of the page', async () => {
-  const page = await openWithSheet('widget.example', 'widget.css', true);
+  const page = await openWithSheet({ host: 'widget.example', file: 'widget.css' });
   await expect.poll(() => requestsTo('widget.example/').length).toBe(2);
-  await visibleColor(page, 300, 300);
-  expect(await styleOf(page, 'main', 'background-color')).toBe(themed('background', '#00c'));
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+  expect(await lastGround(page)).toBe(themed('background', '#00c'));
 });

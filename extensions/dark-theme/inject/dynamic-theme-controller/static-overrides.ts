@@ -11,6 +11,7 @@ import { registerVariablesSheet } from '../dynamic-theme/values/color-palette.ts
 import { setLocalPropertiesSheet } from '../dynamic-theme/variables/local-properties.ts';
 import { setFilterSelectorHandler } from '../dynamic-theme/values/filter-requests.ts';
 import {
+  getDarkGroundStyle,
   getModifiedFallbackStyle,
   getModifiedUserAgentStyle,
   getSelectionColor,
@@ -106,6 +107,7 @@ export const scheduleInversionStyleUpdate = throttle(() => {
 
 let shadowStyles: CSSStyleSheet | null = null;
 let shadowCSS = '';
+let isDarkened = false;
 
 /** Gives what repeats in every shadow root what the document's styles can't reach there. */
 export function getShadowStyles(): CSSStyleSheet {
@@ -119,7 +121,12 @@ export function getShadowStyles(): CSSStyleSheet {
 /** Most pages have no shadow roots. */
 function writeShadowStyles(active: ActiveTheme): void {
   if (!shadowStyles) return;
-  const css = [getInlineOverrideStyle(), getInversionCSS(active), getFixCSS(active)].join('\n');
+  const css = [
+    getInlineOverrideStyle(),
+    getInversionCSS(active),
+    getFixCSS(active),
+    isDarkened ? getDarkGroundStyle(active.theme) : '',
+  ].join('\n');
   if (css === shadowCSS) return;
   shadowCSS = css;
   writeOwnAdoptedSheet(shadowStyles, css);
@@ -131,10 +138,25 @@ export function cleanFallbackStyle(): void {
   updateStaticStyle(StyleClass.fallback, '');
   // Where the page's colours fade, it would be drawn a dozen times on the way from the cover's to its own.
   requestAnimationFrame(endColorTransitions);
+  if (!isDarkened) return;
+  isDarkened = false;
+  const active = getActiveTheme();
+  if (active) writeShadowStyles(active);
 }
 
 /** Covers the page again while styles load that it can't do without. */
 export function fillFallbackStyle({ theme }: ActiveTheme): void {
-  if (findOverrideStyle(StyleClass.fallback)?.textContent) return;
+  if (isCovered()) return;
   updateStaticStyle(StyleClass.fallback, getModifiedFallbackStyle(theme, { strict: false }));
+}
+
+export function isCovered(): boolean {
+  return Boolean(findOverrideStyle(StyleClass.fallback)?.textContent);
+}
+
+/** Takes the light grounds out of a page in use, and out of its shadow trees, until it is uncovered. */
+export function darkenGrounds(active: ActiveTheme): void {
+  isDarkened = true;
+  updateStaticStyle(StyleClass.fallback, getDarkGroundStyle(active.theme));
+  writeShadowStyles(active);
 }
