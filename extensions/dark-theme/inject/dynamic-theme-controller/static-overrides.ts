@@ -134,7 +134,7 @@ function writeShadowStyles(active: ActiveTheme): void {
 
 /** Uncovers the page, once its own styles are themed. */
 export function cleanFallbackStyle(): void {
-  if (!findOverrideStyle(StyleClass.fallback)?.textContent) return;
+  if (!isCovered()) return;
   updateStaticStyle(StyleClass.fallback, '');
   // Where the page's colours fade, it would be drawn a dozen times on the way from the cover's to its own.
   requestAnimationFrame(endColorTransitions);
