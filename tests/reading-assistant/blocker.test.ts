@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { openPage } from '../harness/index.ts';
+import { afterUse } from '../harness/session.ts';
 import { addToStorage, readStorage } from './extension-storage.ts';
 import { sitePages } from './localisation/site-pages.ts';
 import { answerSlowly } from './slow-answer.ts';
@@ -42,10 +43,11 @@ test('the work at the top stays there when it is folded with others above it', a
   const getTop = () => page.$eval(work, (entry) => entry.getBoundingClientRect().top);
   await page.$eval(work, (entry) => entry.scrollIntoView());
   const top = await getTop();
+  afterUse(() => addToStorage({ ao3_blocker_content_id: '' }));
   await addToStorage({ ao3_blocker_content_id: ids.slice(2, 9).join() });
   await page.waitForSelector(`${work}.ao3-blocker-work`);
-  expect(await getTop()).toBeCloseTo(top, 0);
-  await addToStorage({ ao3_blocker_content_id: '' });
+  // The browser scrolls by whole pixels of the screen.
+  expect(Math.abs((await getTop()) - top)).toBeLessThan(2);
 });
 
 test('Alt and a click block a tag at once, also in works that come later', async () => {

@@ -225,6 +225,8 @@ test('menu commands can be reached in the footer', async () => {
     GM_registerMenuCommand('打开设置面板', () => GM_notification('<b>已打开</b>', 'Yarrowen'));
     GM_unregisterMenuCommand(removed);
   });
+  // No press reaches a page that nobody sees yet.
+  await page.waitForFunction(() => document.documentElement.style.clipPath === '');
   await page.click('#footer summary');
   const buttons = await page.$$('#footer details button');
   expect(buttons).toHaveLength(1);
