@@ -67,7 +67,7 @@ function installDebianPackages(names) {
     `Please install ${names.join(' and ')}, on Debian with: sudo apt install ${names.join(' ')}`,
   );
   if (names.includes('firefox-esr')) {
-    console.error('Any other Firefox from version 140 will do: name its program in FIREFOX.');
+    console.error('Any other Firefox from version 153 will do: name its program in FIREFOX.');
     process.exit(1);
   }
 }
