@@ -24,6 +24,11 @@ test('themes the colours that elements carry', async () => {
       'background-color',
       themed('text', '#333'),
     ],
+    [
+      '<i style="background: var(--line); background-size: 6px; border: 1px solid; border-color: var(--line) !important"></i>',
+      'border-top-color',
+      themed('border', '#333'),
+    ],
     ['<i style="mix-blend-mode: multiply"></i>', 'mix-blend-mode', 'normal'],
     ['<i style="color: inherit"></i>', 'color', themed('text', 'black')],
     ['<math style="color: black"></math>', 'color', themed('text', 'black')],

@@ -15,8 +15,9 @@ export function readStyle(element: StyledElement): CSSStyleDeclaration {
   if (!hidesValues(cssText)) return style;
   const copy = document.createElement('i').style;
   copy.cssText = cssText;
+  const written = new Set(copy);
   for (const name of style) {
-    if (!inlineOverrides.has(name) || style.getPropertyValue(name)) continue;
+    if (!inlineOverrides.has(name) || written.has(name)) continue;
     copy.setProperty(name, findWrittenColor(element, name) ?? readShownValue(element, name));
   }
   return copy;
