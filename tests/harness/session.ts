@@ -52,6 +52,9 @@ export async function cleanUpTo(count: number): Promise<void> {
 /** Gives the next test file extensions as newly installed and sites without cookies or data. */
 export async function renewSession(): Promise<void> {
   if (!startedBrowser) return;
+  // What a link has opened is nobody's, and would go on under the next file's extensions.
+  const [, ...leftPages] = await (await startedBrowser).pages();
+  await Promise.allSettled(leftPages.map((page) => page.close()));
   await withoutExtensions(() =>
     evaluateInBrowserWindow(`new Promise((resolve) => {
       Services.clearData.deleteData(Ci.nsIClearDataService.CLEAR_ALL, { onDataDeleted: resolve });
