@@ -3,11 +3,11 @@
  * place of its free names. Nothing of it lands on the page's window.
  */
 import type { Handover } from './bridge-messages.ts';
+import { SCRIPT_VERSION } from './core/script-version.ts';
 import type { GmNotification, GmRequestDetails } from './core/userscript-interface.ts';
 import { connectToExtension } from './shim/extension-port.ts';
 import { showNotice } from './shim/page-notice.ts';
 import { createValueStore, type ValueStore } from './shim/value-store.ts';
-import { SCRIPT_VERSION } from './core/script-version.ts';
 
 export { registerMenuCommand as GM_registerMenuCommand } from './shim/page-menu.ts';
 export { unregisterMenuCommand as GM_unregisterMenuCommand } from './shim/page-menu.ts';

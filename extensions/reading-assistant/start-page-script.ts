@@ -11,9 +11,9 @@ import {
   type Handover,
   type RequestMessage,
 } from './bridge-messages.ts';
+import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 import { hidePage, showPage } from './page-curtain.ts';
 import { waitForPageScript } from './page-script-offer.ts';
-import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 import { followStoredValues, readStoredValues, storeValue } from './stored-values.ts';
 
 declare global {

@@ -1,7 +1,7 @@
 // What a tool can tell about whether a page serves everybody.
+import type * as Axe from 'axe-core';
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
-import type * as Axe from 'axe-core';
 import type { Page } from 'puppeteer-core';
 
 declare const axe: typeof Axe;

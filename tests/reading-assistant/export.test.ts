@@ -1,7 +1,7 @@
+import { strFromU8, unzipSync } from 'fflate';
 import { readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { strFromU8, unzipSync } from 'fflate';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, openPage } from '../harness/index.ts';

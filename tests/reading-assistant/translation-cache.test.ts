@@ -1,5 +1,5 @@
-import { beforeEach, expect, test } from 'vitest';
 import type { Page } from 'puppeteer-core';
+import { beforeEach, expect, test } from 'vitest';
 import { answer, loadModule, openPage } from '../harness/index.ts';
 import { addValueStore } from './value-store.ts';
 

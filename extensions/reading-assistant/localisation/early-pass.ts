@@ -4,8 +4,8 @@
  */
 import { followArrivingPage } from '../core/arriving-page.ts';
 import { FeatureSet } from '../core/feature-switches.ts';
-import { hide, show, showPage } from '../page-curtain.ts';
 import { initGlobalStyles } from '../core/page-styles.ts';
+import { hide, show, showPage } from '../page-curtain.ts';
 import { localiseArrived } from './localise.ts';
 import { markLocalised, unmarkLocalised } from './localised-mark.ts';
 import { isIgnored } from './matching-elements.ts';

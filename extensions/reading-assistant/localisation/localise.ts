@@ -1,7 +1,7 @@
 import { FeatureSet } from '../core/feature-switches.ts';
 import { reorderCategoryCheckboxes } from './category-order.ts';
-import type { PageFollower } from './document-watcher.ts';
 import { transTitle } from './document-title.ts';
+import type { PageFollower } from './document-watcher.ts';
 import { translateHeadingTags } from './heading-tags.ts';
 import { applyMarkupRules } from './markup-rules.ts';
 import { pageConfig, updatePageConfig } from './page-config.ts';

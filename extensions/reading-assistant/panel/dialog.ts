@@ -1,5 +1,5 @@
-import { onCloseRequest } from './close-requests.ts';
 import { createButton, createElement } from '../core/create-element.ts';
+import { onCloseRequest } from './close-requests.ts';
 import { holdFocus } from './focus.ts';
 import { getShadowWrapper } from './shadow-layer.ts';
 

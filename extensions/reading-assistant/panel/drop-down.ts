@@ -1,9 +1,9 @@
+import { createButton, createElement } from '../core/create-element.ts';
+import { createIcon } from '../core/icons.ts';
 import { debounce } from '../core/timing.ts';
 import { onCloseRequest } from './close-requests.ts';
-import { createButton, createElement } from '../core/create-element.ts';
 import { saveOpenField } from './field-saving.ts';
 import { holdFocus } from './focus.ts';
-import { createIcon } from '../core/icons.ts';
 import { placeMenu } from './menu-placement.ts';
 import { getShadowWrapper } from './shadow-layer.ts';
 

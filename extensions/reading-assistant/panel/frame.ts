@@ -1,7 +1,7 @@
-import { REPOSITORY_URL } from '../core/project-addresses.ts';
-import { createSelect } from './controls.ts';
 import { createButton, createElement } from '../core/create-element.ts';
 import { createIcon } from '../core/icons.ts';
+import { REPOSITORY_URL } from '../core/project-addresses.ts';
+import { createSelect } from './controls.ts';
 import { getShadowWrapper } from './shadow-layer.ts';
 
 /** The parts of the panel that belong to no module. */

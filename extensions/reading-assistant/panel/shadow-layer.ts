@@ -1,5 +1,5 @@
-import { interfaceLayer } from '../core/page-state.ts';
 import { createElement } from '../core/create-element.ts';
+import { interfaceLayer } from '../core/page-state.ts';
 import { ignoreStrayPresses } from './double-press-guard.ts';
 import { protectSelectAllShadowRoot } from './select-all-guard.ts';
 import controls from './styles/controls.css';

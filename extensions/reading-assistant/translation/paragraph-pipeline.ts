@@ -21,16 +21,16 @@ import {
   type SourceUnit,
 } from './cached-translations.ts';
 import { noticeStreak } from './failure-streak.ts';
-import { type Correction, correctTexts, readCorrections } from './post-replacement.ts';
-import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
 import { _preprocessParagraph } from './glossary/glossary-matching.ts';
+import { getPreparedGlossaryRules } from './glossary/rule-cache.ts';
 import { escapeTextBrackets, sanitizeMarkup, unescapeTags } from './markup-sanitizer.ts';
 import { PlaceholderManager } from './placeholders.ts';
+import { type Correction, correctTexts, readCorrections } from './post-replacement.ts';
 import { requestRemoteTranslation } from './remote-translation.ts';
 import { checkPlaceholders, readTranslations } from './reply-reading.ts';
 import { isSeparator } from './separators.ts';
-import { sanitizeForTranslation } from './translatable-markup.ts';
 import { TextNormalizer } from './text-normalizer.ts';
+import { sanitizeForTranslation } from './translatable-markup.ts';
 import { throwIfCancelled } from './translation-error.ts';
 import type {
   CancellationCheck,

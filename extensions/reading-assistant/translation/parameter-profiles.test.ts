@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { Logger } from '../core/logger.ts';
-import { BASE_AI_PARAMS, ProfileManager } from './parameter-profiles.ts';
 import { stubValueStore } from '../core/stub-value-store.ts';
+import { BASE_AI_PARAMS, ProfileManager } from './parameter-profiles.ts';
 
 beforeAll(() => {
   Logger.config.level = 'OFF';

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest';
 import { Logger } from '../core/logger.ts';
+import { stubValueStore } from '../core/stub-value-store.ts';
 import { ALL_LANG_OPTIONS } from './languages.ts';
 import { PromptBuilder } from './prompt-builder.ts';
 import { PROMPT_EXAMPLE_OUTPUTS } from './prompt-examples.ts';
-import { stubValueStore } from '../core/stub-value-store.ts';
 
 beforeAll(() => {
   Logger.config.level = 'OFF';

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { tap } from '../../harness/phone-screen.ts';
 import { openPage } from '../../harness/index.ts';
+import { tap } from '../../harness/phone-screen.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 import { openOptions } from './options-page.ts';
 

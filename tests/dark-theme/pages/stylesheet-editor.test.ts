@@ -3,8 +3,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../../extensions/dark-theme/shared/settings.ts';
 import { auditPage } from '../../harness/audit.ts';
 import { openExtensionPage, openPage, reloadExtensionPage, styleOf } from '../../harness/index.ts';
-import { findPage, openPopup } from '../popup/open-popup.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
+import { findPage, openPopup } from '../popup/open-popup.ts';
 
 const theme = { ...DEFAULT_THEME, engine: 'staticTheme' } as const;
 

@@ -1,8 +1,8 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import type { SettingsRecord } from '../../../extensions/dark-theme/shared/settings.ts';
-import { blankPage } from '../../harness/build.ts';
 import { auditPage } from '../../harness/audit.ts';
+import { blankPage } from '../../harness/build.ts';
 import { answer, loadModule, openExtensionPage, openPage } from '../../harness/index.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 import { engineOf } from '../engine-of.ts';

@@ -1,5 +1,5 @@
-import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import type { FabAction } from '../../core/button-settings.ts';
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { exportOpenWork } from '../settings/export-format-dialog.ts';
 
 /** What a gesture can be set to do. */

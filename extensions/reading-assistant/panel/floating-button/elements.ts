@@ -1,5 +1,5 @@
-import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { createButton, createElement } from '../../core/create-element.ts';
+import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { getShadowWrapper } from '../shadow-layer.ts';
 
 export interface FabElements {

@@ -1,3 +1,4 @@
+import { createElement } from '../../core/create-element.ts';
 import { DATA_CATEGORIES } from '../../core/defaults.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { Logger } from '../../core/logger.ts';
@@ -11,7 +12,6 @@ import { importAllData, type ImportMode } from '../../tools/backup/backup-import
 import { BaseSettingsModule } from '../base-module.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
 import { createActionButton, createActionRow } from '../controls.ts';
-import { createElement } from '../../core/create-element.ts';
 import { createSelectionModal, type SelectionModalResult } from '../selection-dialog.ts';
 
 const SELECTION_KEY = 'ao3_export_selection_memory';

@@ -1,4 +1,5 @@
 import { cacheSettings } from '../../core/cache-settings.ts';
+import { createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { Logger } from '../../core/logger.ts';
 import { PageNotes } from '../../core/page-notes.ts';
@@ -15,7 +16,6 @@ import {
   setValue,
   type TextField,
 } from '../controls.ts';
-import { createElement } from '../../core/create-element.ts';
 import { collectSourceTexts } from './page-source-texts.ts';
 
 const { autoCleanupEnabled, maxItems, maxDays } = cacheSettings;

@@ -1,3 +1,4 @@
+import { createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { EXPORT_FORMATS } from '../../tools/export/default-templates.ts';
 import {
@@ -6,7 +7,6 @@ import {
   storeExportFormats,
 } from '../../tools/export/export-engine.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
-import { createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
 
 /** Exports the open work, or asks for formats when none is chosen. */

@@ -1,7 +1,7 @@
+import { createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import type { ExportFormat, ExportTemplate } from '../../tools/export/default-templates.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
-import { createElement } from '../../core/create-element.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
 import { openDialog } from '../dialog.ts';
 import styles from './export-style-dialog.css';

@@ -1,3 +1,4 @@
+import { createButton, createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { FeatureSet } from '../../core/feature-switches.ts';
 import { generalSettings } from '../../core/general-settings.ts';
@@ -6,7 +7,6 @@ import { clearTranslations } from '../../translation/page/translation-mode.ts';
 import { transDesc } from '../../translation/page/unit-mode/translate-buttons.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSelect, createSwitchRow, setValue, type Choice } from '../controls.ts';
-import { createButton, createElement } from '../../core/create-element.ts';
 
 const {
   translationMode,

@@ -1,7 +1,7 @@
 /** What the dialogs of the online glossaries have in common. */
-import { askToConfirm } from '../confirm-dialog.ts';
 import { createElement } from '../../core/create-element.ts';
 import { createIcon } from '../../core/icons.ts';
+import { askToConfirm } from '../confirm-dialog.ts';
 
 /** A dialog's header can be a search field. */
 export function createSearchField(id: string): { box: HTMLElement; input: HTMLInputElement } {

@@ -1,7 +1,7 @@
-import { importOnlineGlossary } from '../../translation/glossary/online-glossaries.ts';
 import { createButton, createElement } from '../../core/create-element.ts';
-import { openDialog } from '../dialog.ts';
 import { createIcon } from '../../core/icons.ts';
+import { importOnlineGlossary } from '../../translation/glossary/online-glossaries.ts';
+import { openDialog } from '../dialog.ts';
 import {
   createLoadingMark,
   createMessage,

@@ -1,3 +1,4 @@
+import { createElement } from '../../core/create-element.ts';
 import { debounce } from '../../core/timing.ts';
 import { parseGlossaryUrl } from '../../translation/glossary/addresses.ts';
 import { fetchWithFallback, passByCaches } from '../../translation/glossary/download.ts';
@@ -7,7 +8,6 @@ import {
   readMetadata,
   storeForAddress,
 } from '../../translation/glossary/stores.ts';
-import { createElement } from '../../core/create-element.ts';
 import { openDialog, type DialogButton } from '../dialog.ts';
 import {
   createLoadingMark,

@@ -1,3 +1,4 @@
+import { createElement } from '../../core/create-element.ts';
 import { imageProxySettings } from '../../core/image-proxy.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
 import { BaseSettingsModule } from '../base-module.ts';
@@ -8,7 +9,6 @@ import {
   createSwitchRow,
   setValue,
 } from '../controls.ts';
-import { createElement } from '../../core/create-element.ts';
 
 const { usesImageProxy, imageProxyMode, imageProxyPrefix } = imageProxySettings;
 const NOTICE_TITLE = '实验性功能';

@@ -1,8 +1,8 @@
+import { ProfileStore } from '../../core/profile-store.ts';
 import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.ts';
 import { CUSTOM_GLOSSARIES_KEY, type LocalGlossary } from '../../translation/glossary/stores.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection } from '../controls.ts';
-import { ProfileStore } from '../../core/profile-store.ts';
 import { RecordFields, type FieldGroup } from './record-fields.ts';
 import { RecordList } from './record-list.ts';
 

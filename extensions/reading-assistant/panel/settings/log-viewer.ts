@@ -1,11 +1,11 @@
+import { createButton, createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
+import { createIcon } from '../../core/icons.ts';
 import type { LogEntry } from '../../core/log-entry.ts';
 import { Logger } from '../../core/logger.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
 import { createSelect, setValue, type Choice } from '../controls.ts';
-import { createButton, createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
-import { createIcon } from '../../core/icons.ts';
 import styles from './log-viewer.css';
 
 const FILTER_KEY = 'ao3_log_modal_filter';

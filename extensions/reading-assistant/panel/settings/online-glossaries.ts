@@ -1,3 +1,4 @@
+import { createButton, createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
 import { getGlossaryName, parseGlossaryUrl } from '../../translation/glossary/addresses.ts';
 import { GitHubStatusManager } from '../../translation/glossary/issue-page-status.ts';
@@ -23,7 +24,6 @@ import {
   setValue,
   type Choice,
 } from '../controls.ts';
-import { createButton, createElement } from '../../core/create-element.ts';
 import { showEntryState, type DropdownAction } from '../drop-down.ts';
 import { openOnlineLibraryModal } from './glossary-library.ts';
 import { openGlossaryViewModal } from './glossary-viewer.ts';

@@ -1,3 +1,4 @@
+import { ProfileStore } from '../../core/profile-store.ts';
 import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.ts';
 import {
   POST_REPLACE_EDIT_MODE_KEY,
@@ -7,7 +8,6 @@ import {
 import type { PostReplaceRuleSet } from '../../translation/post-replacement.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import { createSection } from '../controls.ts';
-import { ProfileStore } from '../../core/profile-store.ts';
 import { RecordFields, type FieldGroup } from './record-fields.ts';
 import { RecordList } from './record-list.ts';
 

@@ -1,4 +1,11 @@
 import type { FormatParams, FormattedRegion } from '../../core/defaults.ts';
+import { applyFormatting } from '../../tools/reading-format/apply.ts';
+import {
+  FormattingManager,
+  getIndentedRegions,
+  isIndentOriginal,
+  type FormattingProfile,
+} from '../../tools/reading-format/profiles.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
   createPseudoSelect,
@@ -8,13 +15,6 @@ import {
   setValue,
   type Choice,
 } from '../controls.ts';
-import { applyFormatting } from '../../tools/reading-format/apply.ts';
-import {
-  FormattingManager,
-  getIndentedRegions,
-  isIndentOriginal,
-  type FormattingProfile,
-} from '../../tools/reading-format/profiles.ts';
 import { createSelectionModal } from '../selection-dialog.ts';
 import { RecordList } from './record-list.ts';
 

@@ -1,5 +1,5 @@
-import { createSection, createTextField, setValue, type TextField } from '../controls.ts';
 import type { Profile } from '../../core/profile-store.ts';
+import { createSection, createTextField, setValue, type TextField } from '../controls.ts';
 
 /** The text fields that one mode of a record list shows. */
 export interface FieldGroup<Kind> {

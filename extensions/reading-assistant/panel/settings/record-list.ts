@@ -1,8 +1,8 @@
+import type { Profile, ProfileStore } from '../../core/profile-store.ts';
 import { askToDelete } from '../confirm-dialog.ts';
 import { createSelect, fillSelect, setValue, type Choice } from '../controls.ts';
 import { showEntryState, type DropdownAction } from '../drop-down.ts';
 import { saveOpenField } from '../field-saving.ts';
-import type { Profile, ProfileStore } from '../../core/profile-store.ts';
 
 interface RecordListOptions<Kind extends Profile> {
   store: ProfileStore<Kind>;

@@ -1,10 +1,10 @@
+import { createElement } from '../../core/create-element.ts';
 import { ProfileManager } from '../../translation/parameter-profiles.ts';
 import {
   ADD_NEW_CUSTOM_SERVICE_ID,
   engineMenuConfig,
   getCustomServices,
 } from '../../translation/services.ts';
-import { createElement } from '../../core/create-element.ts';
 import { openDialog } from '../dialog.ts';
 import { createSelectAll } from '../selection-dialog.ts';
 import { getServiceName } from './custom-services.ts';

@@ -1,3 +1,4 @@
+import { createButton, createElement } from '../../core/create-element.ts';
 import { generalSettings } from '../../core/general-settings.ts';
 import {
   ADD_NEW_CUSTOM_SERVICE_ID,
@@ -14,7 +15,6 @@ import {
   setValue,
   type Choice,
 } from '../controls.ts';
-import { createButton, createElement } from '../../core/create-element.ts';
 import { saveOpenField } from '../field-saving.ts';
 import { BuiltInModels } from './built-in-models.ts';
 import { CustomServiceManager } from './custom-service-editor.ts';

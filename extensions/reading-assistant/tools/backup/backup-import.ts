@@ -1,5 +1,5 @@
-import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { CrossTabSyncManager } from '../../core/cross-tab-sync.ts';
+import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { generalSettings } from '../../core/general-settings.ts';
 import { migrateRestoredValues } from '../../core/storage-migrations.ts';
 import { getMembers, isRecord } from '../../core/value-guards.ts';

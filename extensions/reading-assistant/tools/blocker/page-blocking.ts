@@ -1,13 +1,13 @@
 /** Folds or hides the entries of lists that the reader's rules block. */
 import { followArrivingPage } from '../../core/arriving-page.ts';
+import { createElement } from '../../core/create-element.ts';
+import { createIcon } from '../../core/icons.ts';
+import { initGlobalStyles } from '../../core/page-styles.ts';
 import { keepInPlace } from '../../core/reading-place.ts';
 import { Setting } from '../../core/setting.ts';
 import { debounce } from '../../core/timing.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { markLocalised } from '../../localisation/localised-mark.ts';
-import { createElement } from '../../core/create-element.ts';
-import { createIcon } from '../../core/icons.ts';
-import { initGlobalStyles } from '../../core/page-styles.ts';
 import { getBlockReason } from './block-reason.ts';
 import { BlockerCache, updateBlockerCache } from './compiled-rules.ts';
 import { blockerRows } from './stored-settings.ts';

@@ -1,5 +1,5 @@
-import { Logger } from '../../core/logger.ts';
 import { notifyAndLog } from '../../core/logged-request.ts';
+import { Logger } from '../../core/logger.ts';
 import { sleep } from '../../core/timing.ts';
 
 const FRAME_STYLE = 'position: fixed; right: 0; bottom: 0; width: 0; height: 0; border: 0';

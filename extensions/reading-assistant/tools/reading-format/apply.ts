@@ -1,11 +1,11 @@
 import { FORMATTING_PROFILES_KEY, FORMATTING_SELECTED_ID_KEY } from '../../core/defaults.ts';
+import { keepReadingPlace } from '../../core/reading-place.ts';
 import { Setting } from '../../core/setting.ts';
+import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { listOf, record, text, textOrNumber } from '../../core/value-guards.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
-import { keepReadingPlace } from '../../core/reading-place.ts';
 import { FormattingManager } from './profiles.ts';
 import { buildFormatRules } from './rules.ts';
-import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { cleanManualIndents } from './typed-indents.ts';
 
 const STYLE_ID = 'ao3-format-style';

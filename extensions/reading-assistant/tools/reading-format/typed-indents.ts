@@ -1,6 +1,6 @@
+import { findWithin } from '../../core/find-within.ts';
 import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
 import { FormattingManager } from './profiles.ts';
-import { findWithin } from '../../core/find-within.ts';
 
 const { textBlock, translated } = TranslationClass;
 const CLEANED = `[${TranslationAttribute.indentCleaned}='true']:not(:has(.${translated}))`;

@@ -6,8 +6,8 @@
 import type { PlaceholderManager } from '../placeholders.ts';
 import { getTextNodes } from '../text-nodes.ts';
 import type { PlannedRule, PreparedGlossaryRules } from './execution-plan.ts';
-import type { PatternRule } from './glossary-rules.ts';
 import { findNonEmpty, runExpression } from './expression-runs.ts';
+import type { PatternRule } from './glossary-rules.ts';
 import { getNamedTagRules } from './named-tags.ts';
 import { getRange, readUnitText, type UnitText } from './unit-text.ts';
 import { findWordForms } from './word-form-search.ts';

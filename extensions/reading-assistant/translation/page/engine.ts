@@ -8,10 +8,10 @@ import {
   TranslationState,
 } from '../../core/translation-marks.ts';
 import { KeyBlacklistManager } from '../api-keys.ts';
-import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
 import { MISSING_RESULT, translateParagraphs } from '../paragraph-pipeline.ts';
-import { getValidEngineName } from '../services.ts';
+import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
 import { isWordless } from '../separators.ts';
+import { getValidEngineName } from '../services.ts';
 import { ResourceManager } from '../token-bucket.ts';
 import { mayOneTextBeToBlame, TranslationError } from '../translation-error.ts';
 import type { UnitResult } from '../types.ts';

@@ -1,5 +1,5 @@
-import { TranslationClass } from '../../core/translation-marks.ts';
 import { createIcon } from '../../core/icons.ts';
+import { TranslationClass } from '../../core/translation-marks.ts';
 import { KeyBlacklistManager } from '../api-keys.ts';
 
 const PREFIX = '翻译失败：';

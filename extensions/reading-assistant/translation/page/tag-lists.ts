@@ -5,8 +5,8 @@ import { TranslationClass, TranslationState } from '../../core/translation-marks
 import { findWord } from '../../localisation/text-lookup.ts';
 import { getTargetLanguage } from '../languages.ts';
 import { parseMarkup } from '../markup.ts';
-import { ProfileManager } from '../parameter-profiles.ts';
 import { translateParagraphs } from '../paragraph-pipeline.ts';
+import { ProfileManager } from '../parameter-profiles.ts';
 import { getValidEngineName } from '../services.ts';
 import { mayOneTextBeToBlame, TranslationError } from '../translation-error.ts';
 import type { CancellationCheck, UnitResult } from '../types.ts';

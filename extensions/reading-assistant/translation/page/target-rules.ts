@@ -1,6 +1,6 @@
-import type { PageType } from '../../localisation/page-type.ts';
-import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
 import { findWithin } from '../../core/find-within.ts';
+import { TranslationAttribute, TranslationClass } from '../../core/translation-marks.ts';
+import type { PageType } from '../../localisation/page-type.ts';
 
 /** Regions of the site's pages that hold what its users wrote, and how they are translated. */
 export interface TranslationTargetRule {

@@ -1,3 +1,4 @@
+import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { TimeSlicer } from '../../core/timing.ts';
 import {
   toSelector,
@@ -5,7 +6,6 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
-import { splitBrParagraphs } from '../../core/text-blocks.ts';
 import { INLINE_TAGS } from '../inline-tags.ts';
 import { getState } from './translation-state.ts';
 

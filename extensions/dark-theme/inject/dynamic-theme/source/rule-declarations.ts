@@ -47,8 +47,9 @@ export function readRule(rule: StyleRule, text: string): RuleReading {
   const reading = { text, selector, hasNestedRules, isGuess: false };
   const hidesValues = hasHiddenValues(declarationText);
   // Whatever "all" takes away, the themed copies of other rules would bring back.
-  if (hidesValues || setsAll.test(declarationText))
+  if (hidesValues || setsAll.test(declarationText)) {
     return { ...reading, ...readLonghands(rule, hidesValues) };
+  }
   return { ...reading, declarations: readDeclarations(rule, declarationText) };
 }
 
