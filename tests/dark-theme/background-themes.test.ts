@@ -211,7 +211,9 @@ test('a change is no failure when no page of the extension hears of it', async (
   expect(await getFailedSends()).toEqual('');
 });
 
+/** What the background sent in vain. Pages may fail to reach it, too, while tests install it anew. */
 function getFailedSends(): Promise<unknown> {
   return evaluateInBrowserWindow(`Services.console.getMessageArray().map(String)
-    .filter((text) => text.includes('Receiving end does not exist')).join()`);
+    .filter((text) => text.includes('Receiving end does not exist'))
+    .filter((text) => text.includes('/background/')).join()`);
 }
