@@ -256,6 +256,24 @@ test('what is typed for a site is there until it is applied, also after a reload
   expect(await page.evaluate(() => localStorage.length)).toBe(0);
 });
 
+test('what the background does not take stays, also for other sites', async () => {
+  const page = await openEditor();
+  await openSite(page, 'wikipedia');
+  const draft = `other.example\n${await textOf(page)}.typed`;
+  await replaceText(page, draft);
+  await page.evaluate(() => {
+    browser.runtime.connect = () => {
+      throw new Error('On purpose');
+    };
+  });
+  await page.click('.button--apply');
+  await expect.poll(() => errorOf(page)).toBe('On purpose');
+  expect(await textOf(page)).toBe(draft);
+  await reloadExtensionPage(page);
+  await openSite(page, 'wikipedia');
+  expect(await textOf(page)).toBe(draft);
+});
+
 test('what is applied for a site outlives older drafts', async () => {
   const page = await openEditor();
   const apply = async (text: string) => {

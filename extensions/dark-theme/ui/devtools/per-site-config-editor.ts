@@ -65,8 +65,14 @@ export function PerSiteConfigEditor<Fix extends SiteFixRecord>(
     store.fixes = store.fixes.map((fix) => (fix === oldFix ? newFix! : fix));
     store.currentFix = newFix!;
     // It may be for other sites now, and then nothing is left for the old ones.
-    new Draft(type, oldFix.url).drop();
-    await sendFixes();
+    const draft = new Draft(type, oldFix.url);
+    draft.drop();
+    try {
+      await sendFixes();
+    } catch (error) {
+      draft.keep(text);
+      throw error;
+    }
   }
 
   function deleteFix(): void {
