@@ -8,7 +8,7 @@ const DOUBLE_TAP_TIME = 300;
 export function ignoreStrayTaps(): void {
   let first: MouseEvent | null = null;
 
-  const hearClick = (event: MouseEvent) => {
+  const hearMouse = (event: MouseEvent) => {
     if (event.detail < 2) first = event;
     else if (first && !isTargetThere(first)) {
       event.preventDefault();
@@ -20,7 +20,9 @@ export function ignoreStrayTaps(): void {
     if (!first || event.timeStamp - first.timeStamp > DOUBLE_TAP_TIME) return;
     if (!isTargetThere(first)) event.stopImmediatePropagation();
   };
-  addEventListener('click', hearClick, { capture: true });
+  addEventListener('click', hearMouse, { capture: true });
+  // Sliders answer a press, and a second one selects the word below it.
+  addEventListener('mousedown', hearMouse, { capture: true });
   addEventListener('touchstart', hearTouch, { capture: true, passive: true });
 }
 

@@ -157,6 +157,7 @@ test('a double tap does what one tap does', async () => {
     const slider = document.querySelector('.m-theme-controls .slider')!;
     const changedTouches = [new Touch({ identifier: 0, target: slider })];
     slider.dispatchEvent(new TouchEvent('touchstart', { bubbles: true, changedTouches }));
+    slider.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail: 2 }));
     return slider.matches('.slider--active');
   });
   expect(isSliderMoving).toBe(false);
