@@ -5,6 +5,7 @@ test.each([
   { text: ' 48,85 ', shown: '48.85°' },
   { text: '48.85 °', shown: '48.85°' },
   { text: '-۳۵٫۷°', shown: '-35.7°' },
+  { text: '−33.87°', shown: '-33.87°' },
   { text: '٢٤,٩', shown: '24.9°' },
   { text: '২৩.৮', shown: '23.8°' },
   { text: '-.5e1', shown: '-5°' },

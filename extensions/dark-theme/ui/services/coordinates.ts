@@ -12,7 +12,11 @@ export function formatCoordinate(degrees: number | null): string {
 /** Null for a blank text, 0 for one that is no number. */
 export function parseCoordinate(text: string, max: number): number | null {
   if (text.trim() === '') return null;
-  const numberText = toWesternDigits(text).replace(/[,٫]/, '.').replace('°', '').trim();
+  const numberText = toWesternDigits(text)
+    .replace(/[,٫]/, '.')
+    .replace('−', '-')
+    .replace('°', '')
+    .trim();
   const degrees = decimalNumber.test(numberText) ? Number(numberText) : 0;
   return clamp(degrees, -max, max);
 }
