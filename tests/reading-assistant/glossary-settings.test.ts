@@ -157,6 +157,21 @@ test('online glossaries are imported, switched off and deleted', async () => {
   expect(await isShown(page, remove)).toBe(false);
 });
 
+test('an online glossary for which the phone has no room keeps its old version', async () => {
+  const url = `https://${folder}/First.txt`;
+  answer(`${folder}/First.txt`, { body: write(`river: ${longText.replaceAll(',', ' ')}`) });
+  await fillDisk();
+  const metadata = { [url]: { version: '1' } };
+  const page = await openSettings({
+    ao3_glossary_last_action: 'online_manage',
+    [METADATA]: metadata,
+  });
+  await fill(page, '#setting-input-glossary-import-url', url);
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('#yarrowen-notices >>> ::-p-text(更改未能保存)');
+  expect(await readStorage(METADATA)).toEqual(metadata);
+});
+
 test('the library finds glossaries by other names and imports them', async () => {
   const url = `https://${folder}/River.txt`;
   const entries = [

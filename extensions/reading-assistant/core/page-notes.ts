@@ -10,7 +10,7 @@ export const PageNotes = {
   },
 
   write(key: string, value: unknown): void {
-    if (typeof GM_info === 'object' && GM_info.isIncognito) privateNotes.set(key, value);
+    if (isPageInPrivateWindow()) privateNotes.set(key, value);
     else GM_setValue(key, value);
   },
 
@@ -19,3 +19,7 @@ export const PageNotes = {
     GM_deleteValue(key);
   },
 };
+
+export function isPageInPrivateWindow(): boolean {
+  return typeof GM_info === 'object' && GM_info.isIncognito === true;
+}

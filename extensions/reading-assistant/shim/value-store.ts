@@ -49,7 +49,7 @@ export function createValueStore({
     if (navigator.userActivation.isActive) showNotice(LOSS);
   }
 
-  /** False, and the reader knows, when something that the page has just written was lost. */
+  /** False, and an active reader knows, when something that the page has just written was lost. */
   async function settle(): Promise<boolean> {
     const lostBefore = lostWrites;
     try {
@@ -59,7 +59,8 @@ export function createValueStore({
     } catch {
       // The extension is gone.
     }
-    showNotice(LOSS);
+    // An update that the assistant makes by itself is tried again on every page.
+    if (navigator.userActivation.hasBeenActive) showNotice(LOSS);
     return false;
   }
 

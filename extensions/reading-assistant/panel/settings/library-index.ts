@@ -1,5 +1,6 @@
 /** The public list of glossaries, which their maintainers keep in the project's repository. */
 import { Logger } from '../../core/logger.ts';
+import { PageNotes } from '../../core/page-notes.ts';
 import { RAW_FILES_URL, REPOSITORY_URL } from '../../core/project-addresses.ts';
 import { fetchWithFallback, passByCaches } from '../../translation/glossary/download.ts';
 
@@ -25,7 +26,7 @@ const LIFETIME_MS = 24 * 60 * 60 * 1000;
  * had. Fails with a message for the reader.
  */
 export async function loadLibraryIndex(hasToBeNew: boolean): Promise<GlossaryLibraryEntry[]> {
-  if (!hasToBeNew && Date.now() - GM_getValue(TIME_KEY, 0) < LIFETIME_MS) {
+  if (!hasToBeNew && Date.now() - PageNotes.read(TIME_KEY, 0) < LIFETIME_MS) {
     try {
       const entries = readStoredIndex();
       if (entries) return entries;
@@ -45,7 +46,7 @@ export async function loadLibraryIndex(hasToBeNew: boolean): Promise<GlossaryLib
 
 /** The list as it came last, if it ever did. Fails when it cannot be read. */
 export function readStoredIndex(): GlossaryLibraryEntry[] | undefined {
-  const text = GM_getValue(TEXT_KEY, '');
+  const text = PageNotes.read(TEXT_KEY, '');
   return text ? parseIndex(text) : undefined;
 }
 
@@ -70,8 +71,8 @@ async function downloadIndex(hasToBeNew: boolean): Promise<GlossaryLibraryEntry[
   }
   try {
     const entries = parseIndex(text);
-    GM_setValue(TEXT_KEY, text);
-    GM_setValue(TIME_KEY, startTime);
+    PageNotes.write(TEXT_KEY, text);
+    PageNotes.write(TIME_KEY, startTime);
     return entries;
   } catch (error) {
     throw new Error('解析术语库数据失败', { cause: error });

@@ -1,3 +1,4 @@
+import { PageNotes } from '../../core/page-notes.ts';
 import { sendRequest } from '../service-request.ts';
 import { getNewIssueUrl } from './addresses.ts';
 
@@ -36,10 +37,10 @@ async function askForIssuePage(owner: string, repo: string): Promise<boolean> {
   // Where there are no issues, the host leads to another page or to none.
   const canUseIssues = answer.status === 200 && !answer.finalUrl.includes('/login');
   const entry = { canUseIssues, timestamp: Date.now() };
-  GM_setValue(GitHubStatusManager.CACHE_KEY, { ...readCache(), [`${owner}/${repo}`]: entry });
+  PageNotes.write(GitHubStatusManager.CACHE_KEY, { ...readCache(), [`${owner}/${repo}`]: entry });
   return canUseIssues;
 }
 
 function readCache(): GitHubStatusCache {
-  return GM_getValue<GitHubStatusCache | null>(GitHubStatusManager.CACHE_KEY, null) ?? {};
+  return PageNotes.read<GitHubStatusCache | null>(GitHubStatusManager.CACHE_KEY, null) ?? {};
 }

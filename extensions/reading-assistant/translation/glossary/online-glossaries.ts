@@ -64,32 +64,41 @@ export async function importOnlineGlossary(
   await settleStoredValues();
   const enabled = readMetadata()[address]?.enabled ?? true;
   const last_imported = getShanghaiTimeString();
-  storeOnlineGlossary(address, download.responseText, glossary, { last_imported, enabled });
+  const facts = { last_imported, enabled };
+  if (!(await storeOnlineGlossary(address, download.responseText, glossary, facts))) {
+    return { success: false, name, message: `保存 ${name} 术语表失败！` };
+  }
   void GitHubStatusManager.check(location.owner, location.repo);
   GM_setValue(LAST_SELECTED_GLOSSARY_KEY, address);
   raiseEvent(CUSTOM_EVENTS.GLOSSARY_IMPORTED);
-  if (!(await settleStoredValues())) {
-    return { success: false, name, message: `保存 ${name} 术语表失败！` };
-  }
   const message = describeImport(name, glossary, download.isFallback);
   if (!silent) notifyAndLog(message, '导入成功');
   return { success: true, name, message };
 }
 
-/** What was known of the glossary and is not in its file stays, such as whether it is on. */
-export function storeOnlineGlossary(
+/**
+ * What was known of the glossary and is not in its file stays, such as whether it is on. False when
+ * there is no room for it.
+ */
+export async function storeOnlineGlossary(
   address: string,
   text: string,
   { metadata, ...entries }: ParsedGlossary,
   facts: GlossaryMetadata,
-): void {
+): Promise<boolean> {
   type Stored = Record<string, GlossaryEntries> | null;
   const known = GM_getValue<Stored>(IMPORTED_GLOSSARY_KEY, null)?.[address];
   storeForAddress(IMPORTED_GLOSSARY_KEY, address, entries);
   storeForAddress(GLOSSARY_RAW_TEXT_CACHE_KEY, address, text);
+  // A version without its terms would count as up to date for ever.
+  if (!(await settleStoredValues())) {
+    storeForAddress(IMPORTED_GLOSSARY_KEY, address, known);
+    return false;
+  }
   const knownFacts = readMetadata()[address];
   storeForAddress(GLOSSARY_METADATA_KEY, address, { ...knownFacts, ...metadata, ...facts });
   if (JSON.stringify(known) !== JSON.stringify(entries)) invalidateGlossaryCache();
+  return true;
 }
 
 function describeImport(name: string, glossary: ParsedGlossary, isFallback: boolean): string {

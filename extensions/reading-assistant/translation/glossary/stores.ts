@@ -97,11 +97,11 @@ interface OnlineGlossaryStores {
   [GLOSSARY_RAW_TEXT_CACHE_KEY]: string;
 }
 
-/** Sets what one of the stores holds for an online glossary. */
+/** Sets what one of the stores holds for an online glossary; undefined removes it. */
 export function storeForAddress<Key extends keyof OnlineGlossaryStores>(
   key: Key,
   address: string,
-  value: OnlineGlossaryStores[Key],
+  value: OnlineGlossaryStores[Key] | undefined,
 ): void {
   GM_setValue(key, { ...GM_getValue<object>(key, {}), [address]: value });
 }

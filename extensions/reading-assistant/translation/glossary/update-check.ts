@@ -1,4 +1,5 @@
 import { Logger } from '../../core/logger.ts';
+import { isPageInPrivateWindow } from '../../core/page-notes.ts';
 import { settleStoredValues } from '../../core/settle-stored-values.ts';
 import { getShanghaiTimeString } from '../../core/shanghai-time.ts';
 import { getGlossaryName, parseGlossaryUrl } from './addresses.ts';
@@ -29,9 +30,9 @@ async function updateGlossary(address: string): Promise<void> {
       return;
     }
     const glossary = parseCustomGlossaryFormat(responseText);
-    const last_updated = getShanghaiTimeString();
-    storeOnlineGlossary(address, responseText, glossary, { last_updated });
-    if (!(await settleStoredValues())) return;
+    // It would tell when a private page was open.
+    const facts = isPageInPrivateWindow() ? {} : { last_updated: getShanghaiTimeString() };
+    if (!(await storeOnlineGlossary(address, responseText, glossary, facts))) return;
     Logger.info('Data', `术语表 ${name} 更新成功: v${known.version || '未知'} -> v${version}`);
     GM_notification(`检测到术语表 ${name} 新版本，已自动更新至 v${version} 。`, 'Yarrowen');
   } catch (error) {
