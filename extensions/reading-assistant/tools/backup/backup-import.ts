@@ -1,6 +1,7 @@
 import { CrossTabSyncManager } from '../../core/cross-tab-sync.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { generalSettings } from '../../core/general-settings.ts';
+import { Logger } from '../../core/logger.ts';
 import { migrateRestoredValues } from '../../core/storage-migrations.ts';
 import { getMembers, isRecord } from '../../core/value-guards.ts';
 import { invalidateGlossaryCache } from '../../translation/glossary/rule-cache.ts';
@@ -81,6 +82,7 @@ export async function importAllData(
 
   if (areRulesChanged()) invalidateGlossaryCache();
   CrossTabSyncManager.refreshMemoryAndUI('all');
+  Logger.cleanOldLogs();
   if (isModeChanged()) {
     raiseEvent(CUSTOM_EVENTS.MODE_CHANGED, { mode: translationMode.read() });
   }

@@ -1,4 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { CrossTabSyncManager } from '../../core/cross-tab-sync.ts';
+import { Logger, logSettings } from '../../core/logger.ts';
 import { runDataMigration } from '../../core/storage-migrations.ts';
 import { stubValueStore } from '../../core/stub-value-store.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../../translation/parameter-profiles.ts';
@@ -246,6 +248,16 @@ test('a damaged screen size does not cost the floating button its place', async 
   const data = { uiState: { fabPosition: { x: 5, y: 6, width: 'wide', height: 900 } } };
   await restore({ data }, ['uiState'], 'overwrite');
   expect(store.ao3_fab_position).toEqual({ x: 5, y: 6, height: 900 });
+});
+
+test('a shorter retention of the log holds at once', async () => {
+  startProfile();
+  CrossTabSyncManager.settings = [logSettings.logRetention];
+  const timestampMs = Date.now() - 2 * 24 * 60 * 60 * 1000;
+  const old = { ...Logger.history[0]!, timestampMs };
+  Logger.history = [old];
+  await restore({ data: { staticKeys: { ao3_log_auto_clear: 1 } } }, ['staticKeys'], 'overwrite');
+  expect(Logger.history).not.toContain(old);
 });
 
 test('merged templates join the built-in ones, and are chosen as they were', async () => {
