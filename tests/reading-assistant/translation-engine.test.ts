@@ -302,7 +302,7 @@ test('a text that the service refuses fails alone, and at once', async () => {
 });
 
 test.each(['refusal', 'cut-off-json'] as const)(
-  'after %s for everything, no text is asked for alone',
+  'after %s for everything, no text is asked for alone until the reader tries again',
   async (failure) => {
     const paragraphs = Array.from({ length: 60 }, (_, i) => `<p>Model gone ${i}</p>`);
     await openText(paragraphs.join(''), fast);
@@ -311,6 +311,12 @@ test.each(['refusal', 'cut-off-json'] as const)(
     await expect.poll(completions).toEqual([true]);
     expect(await getFailures()).toHaveLength(60);
     expect(asked.length).toBeLessThan(40);
+
+    serveTranslations(({ texts }) => (texts.includes('Model gone 5') ? failure : undefined));
+    await page.$$eval('.retry-translation-button', (buttons) => {
+      for (const button of buttons) (button as HTMLElement).click();
+    });
+    await expect.poll(countTranslations).toBe(59);
   },
 );
 

@@ -42,7 +42,6 @@ export const KeyBlacklistManager = {
     return bannedUntil > Date.now() ? 'COOLING' : 'ACTIVE';
   },
 
-  /** To be called when the reader may have mended what was wrong, such as an unpaid bill. */
   reviveDeadKeys(): void {
     for (const [key, bannedUntil] of this.bannedUntil) {
       if (bannedUntil === Infinity) this.bannedUntil.delete(key);

@@ -1,9 +1,16 @@
+import { KeyBlacklistManager } from './api-keys.ts';
 import { mayOneTextBeToBlame, TranslationError } from './translation-error.ts';
 
 /** More than one text can bring about, however often its batch is halved. */
 const MOST_FAILURES = 12;
 
 let failures = 0;
+
+/** To be called when the reader may have mended what was wrong, such as an unpaid bill. */
+export function giveNewChance(): void {
+  failures = 0;
+  KeyBlacklistManager.reviveDeadKeys();
+}
 
 /**
  * Gives what a batch's translation gives. When one after the other fails, as when the model is gone,

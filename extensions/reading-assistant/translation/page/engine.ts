@@ -7,7 +7,7 @@ import {
   TranslationClass,
   TranslationState,
 } from '../../core/translation-marks.ts';
-import { KeyBlacklistManager } from '../api-keys.ts';
+import { giveNewChance } from '../failure-streak.ts';
 import { MISSING_RESULT, translateParagraphs } from '../paragraph-pipeline.ts';
 import { BASE_AI_PARAMS, ProfileManager } from '../parameter-profiles.ts';
 import { isWordless } from '../separators.ts';
@@ -77,7 +77,7 @@ export class UniversalEngine implements EngineHandle {
 
   constructor(options: EngineOptions) {
     this.#options = options;
-    KeyBlacklistManager.reviveDeadKeys();
+    giveNewChance();
     this.#renderer = new RenderDelegate(options.customRenderers);
     if (options.useObserver !== false) {
       this.#watcher = new UnitWatcher(this.#currentRootMargin, {

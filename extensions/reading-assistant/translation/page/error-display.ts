@@ -1,6 +1,6 @@
 import { createIcon } from '../../core/icons.ts';
 import { TranslationClass } from '../../core/translation-marks.ts';
-import { KeyBlacklistManager } from '../api-keys.ts';
+import { giveNewChance } from '../failure-streak.ts';
 
 const PREFIX = '翻译失败：';
 
@@ -25,7 +25,7 @@ export function createRetryButton(onRetry: () => void): HTMLElement {
   button.append(createIcon('retry'));
   button.addEventListener('click', (event) => {
     event.stopPropagation();
-    KeyBlacklistManager.reviveDeadKeys();
+    giveNewChance();
     onRetry();
   });
   return button;

@@ -1,4 +1,4 @@
-import { KeyBlacklistManager } from '../../api-keys.ts';
+import { giveNewChance } from '../../failure-streak.ts';
 import { deepCleanup } from '../clean-up.ts';
 import { runTagsTranslationEngine } from '../tag-lists.ts';
 import {
@@ -20,7 +20,7 @@ export function createTagsTranslationController({
   return createBaseController({
     ...button,
     async onStart(isCancelled, onDone) {
-      KeyBlacklistManager.reviveDeadKeys();
+      giveNewChance();
       const knownFromLang = await detectRegionLanguage(containerElement);
       await runTagsTranslationEngine({ containerElement, isCancelled, knownFromLang });
       onDone();
