@@ -94,7 +94,7 @@ function startLog(): void {
   Logger.info('System', `插件初始化开始，版本：v${GM_info?.script.version}`);
 }
 
-/** The page does not wait for it: until it is open, look-ups find nothing. */
+/** Only look-ups wait for it. */
 function openTranslationCache(): void {
   void TranslationCacheDB.init().then(() => TranslationCacheDB.autoCleanup());
 }

@@ -16,6 +16,14 @@ export function followArrivingPage(follow: () => void): void {
   look();
 }
 
+/** Settles when the whole page is there. */
+export async function waitForPage(): Promise<void> {
+  if (document.readyState !== 'loading') return;
+  await new Promise((resolve) => {
+    document.addEventListener('DOMContentLoaded', resolve, { once: true });
+  });
+}
+
 /** Gives the node that has arrived last. */
 function findEnd(): Node {
   let node: Node = document;

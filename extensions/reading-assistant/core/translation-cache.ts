@@ -35,8 +35,14 @@ export const TranslationCacheDB = {
   storeName: 'translations',
   version: 1,
   db: undefined as IDBDatabase | undefined,
+  opening: undefined as Promise<void> | undefined,
 
-  async init(): Promise<void> {
+  init(): Promise<void> {
+    this.opening = this._openOrRebuild();
+    return this.opening;
+  },
+
+  async _openOrRebuild(): Promise<void> {
     try {
       await this._open();
     } catch (error) {
@@ -46,6 +52,8 @@ export const TranslationCacheDB = {
 
   /** Gives each key's record, or null. */
   async get(keys: string[]): Promise<(TranslationCacheRecord | null)[]> {
+    // Phones take their time for it, and what is not found is paid for again.
+    await this.opening;
     let records: Promise<TranslationCacheRecord | null>[] = [];
     await this._transact('get', 'readonly', keys, (store) => {
       records = keys.map((key) => settle<TranslationCacheRecord | null>(store.get(key)));

@@ -1,3 +1,4 @@
+import { waitForPage } from '../../../core/arriving-page.ts';
 import { keepInPlace, keepReadingPlace } from '../../../core/reading-place.ts';
 import { sleep } from '../../../core/timing.ts';
 import { TranslationClass } from '../../../core/translation-marks.ts';
@@ -74,6 +75,8 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
       started.add(this);
       showRunning();
       await sleep(START_DELAY_MS);
+      // The button may have come before the end of its text.
+      await waitForPage();
       if (isCancelled()) return;
       const onDone = () => {
         if (isCancelled()) return;

@@ -9,6 +9,9 @@ const STARTED = `${BUTTONS}:is(.state-running, .state-complete)`;
 /** Of a button: the id of an element around it, and its number in there. */
 type ButtonPlace = [id: string, index: number];
 
+/** From before the page was loaded again: a press on a button while it arrives notes others. */
+const places = recall(MEMORY);
+
 /** Notes which regions the reader has had translated. */
 export function rememberRuns(): void {
   remember(MEMORY, [...document.querySelectorAll(STARTED)].flatMap(getPlace));
@@ -16,11 +19,10 @@ export function rememberRuns(): void {
 
 /** Starts them again in a page that is loaded again. */
 export function resumeRuns(): void {
-  const places = recall(MEMORY);
   if (!Array.isArray(places)) return;
   for (const [id, index] of places as ButtonPlace[]) {
     const button = document.getElementById(id)?.querySelectorAll(BUTTONS)[index];
-    button?.querySelector('div')?.click();
+    if (button?.matches('.state-idle')) button.querySelector('div')?.click();
   }
 }
 
