@@ -122,24 +122,33 @@ test('a chapter with a word of the site for a name is sent in English', async ()
   expect(asked.flatMap(({ texts }) => texts)).toContain('Gifts');
 });
 
-test('a link that a script adds to a waiting paragraph is a part of it', async () => {
+test.each([
+  { what: 'paragraph', start: '<p id="waiting">', text: 'Sandbank' },
+  {
+    what: 'text without paragraphs',
+    start: '</div><div class="notes"><blockquote id="waiting" class="userstuff">',
+    text: 'Skerry',
+  },
+])('a link that a script adds to a waiting $what is a part of it', async ({ start, text }) => {
   const asked = serveTranslations();
   const page = await openChapter(
-    '<p style="margin-bottom: 4000px">Shoal</p><p id="waiting">Sandbank</p>',
+    `<p style="margin-bottom: 4000px">Shoal off ${text}</p>${start}${text}`,
     fullPage,
     '',
   );
   await expect.poll(() => countTranslations(page)).toBe(1);
-  await page.$eval('#waiting', (paragraph) => {
-    paragraph.insertAdjacentHTML('beforeend', ' <a href="/">with seals</a>');
-    paragraph.scrollIntoView();
+  await page.$eval('#waiting', async (element) => {
+    element.scrollIntoView();
+    while (!element.hasAttribute('data-dom-index')) await new Promise(requestAnimationFrame);
+    element.insertAdjacentHTML('beforeend', ' <a href="/">with seals</a>');
   });
   await page.waitForSelector('#waiting .ao3-translated-content');
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
   expect(await countTranslations(page)).toBe(2);
-  expect(asked.flatMap(({ texts }) => texts).join()).toMatch(
-    /^Shoal,Sandbank <a[^>]*>with seals<\/a>$/,
-  );
+  expect(asked.flatMap(({ texts }) => texts)).toEqual([
+    `Shoal off ${text}`,
+    `${text} <a href="/">with seals</a>`,
+  ]);
 });
 
 test('a stop within a slow answer leaves one run, which takes that answer, and a change of mode none', async () => {

@@ -170,6 +170,9 @@ export class FullPageRun {
 function isTextRegion(element: Element): boolean {
   const { selector, isTags, isTitle } = getTargetRule(element);
   const state = getState(element);
-  const isTaken = state === TranslationState.translated || state === TranslationState.queued;
+  // One without paragraphs is a unit itself, and is sent with all that it holds by then.
+  const isUnit = element.hasAttribute(TranslationAttribute.domIndex);
+  const isTaken =
+    state === TranslationState.translated || (state === TranslationState.queued && !isUnit);
   return selector !== undefined && !isTags && !isTitle && isTaken;
 }
