@@ -1,6 +1,5 @@
 import { followArrivingPage } from '../../core/arriving-page.ts';
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
-import { readTranslateButtonSwitch } from '../../core/feature-switches.ts';
 import { generalSettings } from '../../core/general-settings.ts';
 import type { PageFollower } from '../../localisation/document-watcher.ts';
 import { pageConfig } from '../../localisation/page-config.ts';
@@ -35,7 +34,6 @@ export function startTranslation(statusLightController?: FabStatusLight): void {
     }
   }
   document.addEventListener(CUSTOM_EVENTS.MODE_CHANGED, ({ detail }) => {
-    readTranslateButtonSwitch();
     controller.clearAllTranslations();
     if (detail.mode === 'full_page') controller.checkAutoTranslate();
     else transDesc();
