@@ -22,6 +22,10 @@ export class IterableWeakSet<Item extends object> {
     return this.#members.has(item);
   }
 
+  get isEmpty(): boolean {
+    return this[Symbol.iterator]().next().done === true;
+  }
+
   clear(): void {
     this.#members = new WeakSet();
     this.#references.clear();

@@ -98,10 +98,7 @@ export function clearInlineStyleCaches(): void {
   clearInlineOutcomes();
   clearSVGCaches();
   clearEditorColors();
-  variableWatches.forEach(({ update }, name) => {
-    variablesStore.unsubscribeFromVariableTypeChanges(name, update);
-  });
-  variableWatches.clear();
+  variableWatches.forEach(unwatchVariable);
 }
 
 const isStopped = (): boolean => latestSettings === null;
@@ -302,16 +299,33 @@ interface VariableWatch {
 
 const variableWatches = new Map<string, VariableWatch>();
 
+const FIRST_MAX_WATCHES = 100;
+/** How many there may be before those go whose elements are gone: some pages make ever new names. */
+let maxWatches = FIRST_MAX_WATCHES;
+
 /** A later style can show what an element's own custom property is for, or declare one that it refers to. */
 function watchVariable(name: string, element: StyledElement): void {
   let watch = variableWatches.get(name);
   if (!watch) {
+    if (variableWatches.size >= maxWatches) dropUnusedWatches();
     const elements = new IterableWeakSet<StyledElement>();
     watch = { elements, update: () => themeAgain(elements) };
     variableWatches.set(name, watch);
     variablesStore.subscribeForVarTypeChange(name, watch.update);
   }
   watch.elements.add(element);
+}
+
+function dropUnusedWatches(): void {
+  for (const [name, watch] of variableWatches) {
+    if (watch.elements.isEmpty) unwatchVariable(watch, name);
+  }
+  maxWatches = Math.max(FIRST_MAX_WATCHES, variableWatches.size * 2);
+}
+
+function unwatchVariable({ update }: VariableWatch, name: string): void {
+  variablesStore.unsubscribeFromVariableTypeChanges(name, update);
+  variableWatches.delete(name);
 }
 
 function themeAgain(elements: Iterable<StyledElement>): void {

@@ -185,7 +185,9 @@ export class VariablesStore {
   }
 
   unsubscribeFromVariableTypeChanges(name: string, callback: TypeChangeCallback): void {
-    this.#typeChangeSubscriptions.get(name)?.delete(callback);
+    const callbacks = this.#typeChangeSubscriptions.get(name);
+    callbacks?.delete(callback);
+    if (callbacks?.size === 0) this.#typeChangeSubscriptions.delete(name);
   }
 
   /** Themes a definition: one companion for each role of the variable that is known by then. */
@@ -316,6 +318,8 @@ export class VariablesStore {
 
   #watchFilterVars(value: string, rule: DeclarationSource): void {
     iterateColorVariables(value, (dependency) => {
+      // Most hold colours, and pages that make new names in each view would fill the memory.
+      if (this.#types.has(dependency, VAR_TYPE_BG_COLOR)) return;
       const rules = this.#imageRules.get(dependency) ?? new IterableWeakSet();
       this.#imageRules.set(dependency, rules);
       rules.add(rule);
