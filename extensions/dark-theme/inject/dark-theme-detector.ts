@@ -1,4 +1,4 @@
-import { getSRGBLightness, parseColorWithCache } from '../shared/colors/parse.ts';
+import { getSRGBLightness, isSameColor, parseColorWithCache } from '../shared/colors/parse.ts';
 import type { RGBAColor } from '../shared/colors/parse.ts';
 import type { DetectorHintRecord } from '../shared/site-fixes/records.ts';
 import { isSystemDarkModeEnabled } from '../shared/system-color-scheme.ts';
@@ -170,10 +170,6 @@ function getLightness({ r, g, b }: RGBAColor): number {
 
 function isTransparent(color: RGBAColor): boolean {
   return color.a === 0;
-}
-
-function isSameColor(a: RGBAColor, b: RGBAColor): boolean {
-  return a.r === b.r && a.g === b.g && a.b === b.b && a.a === b.a;
 }
 
 function coverLightness(color: RGBAColor, groundLightness: number): number {

@@ -171,6 +171,21 @@ test('themes the grounds and lines that the browser hides in a style, and takes 
   await expect.poll(looks).toEqual([ownLooks, ownLooks, ownLooks].flat());
 });
 
+test('a ground that the browser hides goes on following its variable', async () => {
+  const page = await openLivePage(
+    `<style>:root { --ground: #fed }</style>
+    <p style="background: var(--ground); background-size: 9px">Text</p>`,
+  );
+  const ground = () => styleOf(page, 'p', 'background-color');
+  await expect.poll(ground).toBe(themed('background', '#fed'));
+  await page.$eval('p', ({ style }) => (style.color = 'red'));
+  await expect.poll(() => styleOf(page, 'p', 'color')).toBe(themed('text', 'red'));
+  await page.$eval('style:not(.noctilumen)', (style) => {
+    style.textContent = ':root { --ground: #def }';
+  });
+  await expect.poll(ground).toBe(themed('background', '#def'));
+});
+
 test("writes behind a page's own style, and loads nothing that its policy forbids", async () => {
   const style = 'color:black; background-image: url(https://forbidden.example/)';
   const page = await openLivePage(

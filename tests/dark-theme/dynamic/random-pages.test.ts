@@ -20,8 +20,11 @@ test('random styles are themed through random changes', async () => {
     const expected = colors.map((own) =>
       own.map((color, i) => (color === 'rgba(0, 0, 0, 0)' ? color : themed(roles[i]!, color))),
     );
-    const read = async () =>
-      (await page.evaluate(() => module.readColors())).map((own) => own.map(normalize));
+    const read = async () => {
+      const ownColors = await page.evaluate(() => module.readColors());
+      await page.evaluate(() => module.changeHidingStyles());
+      return ownColors.map((own) => own.map(normalize));
+    };
     await expect.poll(read, { message: `seed ${seed}` }).toEqual(expected);
   }
 });

@@ -61,6 +61,10 @@ export function parseToHSLWithCache(text: string): HSLAColor | null {
   return hsl;
 }
 
+export function isSameColor(a: RGBAColor, b: RGBAColor): boolean {
+  return a.r === b.r && a.g === b.g && a.b === b.b && a.a === b.a;
+}
+
 export function clearColorCache(): void {
   rgbaParseCache.clear();
   hslaParseCache.clear();
