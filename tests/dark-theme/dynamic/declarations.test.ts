@@ -39,6 +39,8 @@ test.each([
   ['height: 0.5px; background: #333', 'background-color', themed('text', '#333')],
   ['width: 1px; white-space: nowrap; background: white', 'background-color', white],
   ['width: 1px; min-width: 100%; background: white', 'background-color', white],
+  ['height: 1px; padding: 8px; background: white', 'background-color', white],
+  ['height: 1px; clip: rect(0, 0, 0, 0); background: white', 'background-color', white],
   ['width: 1px; background: #e5e5e5', 'background-color', themed('border', '#e5e5e5')],
   [
     'line-height: 2px; height: 40px; background: #333',
@@ -119,10 +121,43 @@ test.each([
     'none',
   ],
   ['column-rule: 1px solid var(--c, red)', 'column-rule-style: none', 'column-rule-style', 'none'],
+  ['list-style: var(--l, square)', 'list-style: none', 'list-style-type', 'none'],
+  ['filter: none', 'filter: blur(2px)', 'filter', 'blur(2px)'],
+  ['filter: invert(1)', 'filter: grayscale(1)', 'filter', 'grayscale(1)'],
+  ['filter: invert(1)', 'all: unset', 'filter', 'none'],
 ])('after "%s" keeps "%s"', async (first, second, property, value) => {
   const page = await openThemedPage(`p { ${first} } p { ${second} }`);
   expect(await styleOf(page, 'p', property)).toBe(value);
 });
+
+test.each(['table { height: 1px;', 'td.cell { height: 1px;', '#hr {'])(
+  'takes no box that holds text for a line: %s background: white }',
+  async (start) => {
+    const page = await openThemedPage(
+      `${start} background: white }`,
+      '<section id="hr"><table><tr><td class="cell">text</table></section>',
+    );
+    const grounds = await page.$$eval('section, table, td', (elements) =>
+      elements.map((element) => getComputedStyle(element).backgroundColor),
+    );
+    expect(grounds.filter((ground) => ground !== 'rgba(0, 0, 0, 0)')).toEqual([white]);
+  },
+);
+
+test.each(['var(--sign)', 'none'])(
+  'after the sign %s keeps the text of the next rule',
+  async (sign) => {
+    const page = await openThemedPage(
+      `:root { --sign: "a" } .a::before { content: ${sign} } .b::before { content: "b" }`,
+      '<p class="a b"></p>',
+    );
+    const content = await page.$eval(
+      'p',
+      (element) => getComputedStyle(element, '::before').content,
+    );
+    expect(content).toBe('"b"');
+  },
+);
 
 test('keeps the part of a picture that each icon shows', async () => {
   const page = await openThemedPage(
@@ -137,6 +172,7 @@ test('keeps the part of a picture that each icon shows', async () => {
 test.each([
   'p { background: linear-gradient(#111, #333); background-clip: text }',
   'p { background: linear-gradient(#111, #333) text; filter: blur(0) } .ink { filter: none }',
+  'p { background: linear-gradient(#111, #333) text } .ink { filter: blur(0) }',
   'p { background-clip: text } .ink { background-image: linear-gradient(#111, #333) }',
 ])('keeps text readable whose ink is a gradient: %s', async (css) => {
   const page = await openThemedPage(
@@ -144,6 +180,15 @@ test.each([
     '<p class="ink">███</p>',
   );
   expect(Math.min(...(await visibleColor(page, 60, 40)))).toBeGreaterThan(180);
+});
+
+test('a picture without a filter stays as it is within text whose ink is a gradient', async () => {
+  const page = await openThemedPage(
+    'p { background: linear-gradient(#111, #333) text } img { filter: none }',
+    '<p><img></p>',
+  );
+  expect(await styleOf(page, 'p', 'filter')).not.toBe('none');
+  expect(await styleOf(page, 'img', 'filter')).toBe('none');
 });
 
 test('text whose gradient gives way to an ordinary background is not inverted', async () => {

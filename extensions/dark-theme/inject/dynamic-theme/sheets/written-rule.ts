@@ -58,6 +58,8 @@ export class WrittenRule {
   }
 
   #addDeclaration({ property, value, important }: ReadDeclaration): void {
+    // A copy of a sign that is text, or of none, would win over the next rule's.
+    if (property === 'content' && !variablesStore.showsImage(property, value)) return;
     const { theme, context } = this.#rendering;
     if (theme.mode === 1) {
       for (const ink of getInkDeclarations(property, value)) this.#add(ink, important);

@@ -123,7 +123,7 @@ function findGetter(property: string): GetThemedValue | undefined {
   return copiedProperties.has(property) ? copyValue : otherValues.get(property);
 }
 
-function copyValue({ value, rule }: Declaration): ThemedValue {
+function copyValue({ value, rule }: Declaration): string {
   return resolveImages(value, rule);
 }
 
@@ -132,10 +132,15 @@ export function getThemedProperties(): string[] {
   return [...getPropertiesWithColors(), ...copiedProperties, ...otherValues.keys()];
 }
 
-/** Most filters can stay. A rule can take away what another sets, and an element's style wins anyway. */
-function getThemedFilter({ value, rule }: Declaration): ThemedValue {
-  if (value === 'none' && rule.selectorText) return `var(${INK_FILTER}, none)`;
-  return invertsIcons(value) ? getFilterModifier(value) : null;
+/** Only inversions change, but without a copy the next rule's filter would give way to them. */
+function getThemedFilter(declaration: Declaration): ThemedValue {
+  const { value, rule } = declaration;
+  if (invertsIcons(value)) return getFilterModifier(value);
+  // An element's style wins anyway.
+  if (!rule.selectorText) return null;
+  if (value === 'none') return `var(${INK_FILTER}, none)`;
+  const copy = copyValue(declaration);
+  return value.includes('(') ? `${copy} var(${INK_FILTER},)` : copy;
 }
 
 /** On a dark ground they leave nothing of a photo. */

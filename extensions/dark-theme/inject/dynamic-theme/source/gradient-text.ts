@@ -39,7 +39,7 @@ export function getInkDeclarations(
   value: string,
 ): Array<{ property: string; value: string }> {
   if (!isUsed || !CLIP_PROPERTIES.includes(property)) return [];
-  if (value !== 'text') return [{ property: INK_FILTER, value: 'none' }];
+  if (value !== 'text') return [{ property: INK_FILTER, value: '' }];
   return [
     { property: INK_FILTER, value: 'invert(100%) hue-rotate(180deg)' },
     { property: 'filter', value: `var(${INK_FILTER})` },

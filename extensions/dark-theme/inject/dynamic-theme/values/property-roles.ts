@@ -32,7 +32,7 @@ export type PropertyRole = ColorRole | 'layers' | 'scrollbar';
 
 const propertiesByRole: ReadonlyArray<readonly [PropertyRole, readonly string[]]> = [
   ['background', ['background-color']],
-  ['layers', ['background', 'background-image', 'content', 'list-style', 'list-style-image']],
+  ['layers', ['background', 'background-image', 'content', 'list-style-image']],
   ['shadow', ['box-shadow', 'text-shadow']],
   ['border', withColors(lineShorthands)],
   ['text', ['color', 'caret-color', 'accent-color', '-webkit-text-fill-color']],
@@ -110,14 +110,18 @@ export function getInkRole(rule: DeclarationSource): ColorRole | null {
 
 /** The bars of a menu button, and dividers: no higher or wider than 4 pixels. */
 const drawnLine =
-  /[{;] ?(height|width): ?(?:(?:0?\.\d+|[1-3](?:\.\d+)?|4)px|0?\.(?:[01]\d*|2[0-5]?)r?em)|\bhr(?![-\w])[^\s,)]* \{/;
+  /[{;] ?(height|width): ?(?:(?:0?\.\d+|[1-3](?:\.\d+)?|4)px|0?\.(?:[01]\d*|2[0-5]?)r?em)|\bhr(?<![-.#]hr)(?![-\w])[^\s,)]* \{/;
+
+/**
+ * Such a box holds text, and grows after all: so do tables and their cells, however small they are made,
+ * and links for the keyboard, which are cut off until they have the focus.
+ */
+const growingBox =
+  /white-space| clip: |padding[-a-z]*: (?!0)|display: table|(?<![-\w])t(?:able|[dhr])(?![-\w])[^\s,)]* \{/;
 
 function drawsLine(ruleText: string): boolean {
   const line = drawnLine.exec(ruleText);
-  // Such a box grows after all, and holds text: so do the cells of tables that are made narrow.
-  return (
-    line !== null && !ruleText.includes(`min-${line[1]}:`) && !ruleText.includes('white-space')
-  );
+  return line !== null && !ruleText.includes(`min-${line[1]}:`) && !growingBox.test(ruleText);
 }
 
 /** Masks that hide nothing, and those that only fade an edge; `all: unset` sets one too. */

@@ -1,5 +1,6 @@
 // Pages can register custom properties that elements don't inherit ("@property" with "inherits: false").
 // Nor must an element inherit the themed companions of such a property.
+import { INK_FILTER } from '../source/gradient-text.ts';
 import { ICON_MARK } from '../source/icon-filters.ts';
 import { BG_IMG_PREFIX, colorRoles } from './var-roles.ts';
 
@@ -21,6 +22,7 @@ export function setLocalPropertiesSheet(newSheet: CSSStyleSheet | null): void {
   if (newSheet === sheet) return;
   sheet = newSheet;
   register(ICON_MARK);
+  register(INK_FILTER);
   localProperties.forEach(registerCompanions);
 }
 
