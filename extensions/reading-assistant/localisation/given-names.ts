@@ -1,7 +1,14 @@
 import { findWord } from './text-lookup.ts';
 
 /** Some tags are words of the site. */
-const TAGS = 'a.tag, .tag.home > .header > h2, li.fandom > .heading, ol.tags.index > li';
+const TAGS = [
+  'a.tag',
+  '.tag.home > .header > h2',
+  'li.fandom > .heading',
+  'ol.tags.index > li',
+  // A person's fandoms. The links between pages of their works name more than the fandom.
+  'a[href*="?fandom_id="]:not([href*="&"])',
+].join();
 /** What stands directly in these is often a name: "Asagiri Gen" has no word to replace. */
 const LABELS = 'a, option, label > span, h2, h3.title';
 /** A person, a work, a series, a collection or a tag set itself, not one of its pages. */

@@ -5,7 +5,7 @@ import { mayMatch } from './required-text.ts';
 
 const MEMORY_LIMIT = 5000;
 /** What may stand before and after a word within a text, if it is no part of a name or a sentence. */
-const BEFORE_WORD = /(?:^|[,:(，：（]|\bby)\s*$/;
+const BEFORE_WORD = /(?:^|[,:(，：（])\s*$/;
 const AFTER_WORD = /^\s*(?:$|[,:()*\d，：（）]|for\b)/;
 /** As in "Explicit (12)". */
 const LABEL_WITH_COUNT = /(?<=^\s*)\S.*?(?=\s*\([\d,]+\)\s*$)/;
@@ -71,8 +71,11 @@ function replaceWords(text: string, isLabel: boolean): string {
 function replaceEach(text: string, words: Map<string, string>, pattern?: RegExp): string {
   if (!pattern) return text;
   return text.replace(pattern, (word, _group, start: number) => {
+    const before = text.slice(0, start);
+    // Whatever else stands behind "by" is a name.
+    const isAuthor = word === 'Anonymous' && /\bby\s*$/.test(before);
     const standsAlone =
-      (/^\W/.test(word) || BEFORE_WORD.test(text.slice(0, start))) &&
+      (/^\W/.test(word) || isAuthor || BEFORE_WORD.test(before)) &&
       (/\W$/.test(word) || AFTER_WORD.test(text.slice(start + word.length)));
     return (standsAlone && words.get(word)) || word;
   });

@@ -39,7 +39,10 @@ test('texts are looked up by what they say and where they stand', async () => {
     ['<ol class="tags index"><li>May</li></ol>', 'May'],
     ['<ol class="tags index"><li>Explicit</li></ol>', '限制级'],
     ['<ul><li class="added tag">Translation</li></ul>', 'Translation'],
+    ['<h3>Works inspired by Gen</h3>', '受 Gen 启发的作品'],
     ['<ul><li><a href="/users/x/works?fandom_id=1">Movies</a></li></ul>', 'Movies'],
+    ['<ul><li><a href="/users/x/works?fandom_id=1">Original Work</a></li></ul>', '原创作品'],
+    ['<ol><li><a href="/users/x/works?fandom_id=1&page=2">Next →</a></li></ol>', '下一页 →'],
     ['<blockquote class="userstuff"><p>Works</p></blockquote>', 'Works'],
   ];
   const page = await openPageWith(texts.map(([markup]) => `<section>${markup}</section>`).join(''));

@@ -68,6 +68,7 @@ test('help texts follow one another in the same dialog', async () => {
 test.each([
   { path: '/about', selector: 'h2.heading', text: '关于 AO3 与 OTW' },
   { path: '/donate', selector: 'h2.heading', text: '捐赠' },
+  { path: '/collections/new', selector: 'h2.collections', text: '新建合集' },
   {
     path: '/diversity',
     selector: '#main .userstuff p',

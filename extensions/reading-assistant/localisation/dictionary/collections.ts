@@ -249,7 +249,11 @@ export const collections_new: PageDictionary = {
       '在赠文交换或接梗挑战“揭晓”时，此信息将随每篇作品的通知一起发送。仅限纯文本。',
     ],
   ],
-  selector: [['input[name="commit"][value="Submit"]', '提交']],
+  selector: [
+    ['input[name="commit"][value="Submit"]', '提交'],
+    // Elsewhere it is the name of the collection.
+    ['h2.collections', '新建合集'],
+  ],
 };
 
 export const collections_index: PageDictionary = {

@@ -67,7 +67,6 @@ export const regions: Dictionary['conf']['ignoreSelectorPage'] = {
     'ul.meta.tags',
     'dd.language',
     'li.added.tag',
-    'a[href*="fandom_id="]',
   ],
   'works_show': ['.dropdown.actions-menu ul', '#main .userstuff'],
   'works_chapters_show': ['#main .userstuff'],

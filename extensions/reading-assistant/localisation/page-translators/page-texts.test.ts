@@ -31,6 +31,7 @@ test.each([
     '您搜索了：The Other Series 标题：Tags, Title: Gen 标签：Other，限制级',
     ['The Other Series', 'Other', 'Tags, Title: Gen'],
   ],
+  ['You searched for: You sort by: best match', '您搜索了：You 排序方式：最佳匹配', ['You']],
 ])('the search %j', (text, chinese, typed: string[] = []) => {
   expect(translateSearchSummary(text, typed)).toBe(chinese);
 });

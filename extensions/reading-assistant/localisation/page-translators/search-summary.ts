@@ -47,12 +47,11 @@ export function translateSearchSummary(text: string, typedTexts: string[] = []):
   const marked = kept.reduce(
     (rest, typed, i) =>
       rest.replace(new RegExp(`(?<!\\w)${escapePattern(typed)}(?![\\w:])`), () => keptMarks[i]!),
-    text,
+    text.replace(/You searched for:/i, '您搜索了：'),
   );
   return marked
     .trim()
     .replace(anyWord, (word) => searchWords[word.toLowerCase()]!)
-    .replace(/You searched for:/i, '您搜索了：')
     .replace(/\s*[:：]\s*/g, '：')
     .replace(/\s*(?:, |，)\s*/g, '，')
     .replaceAll(' / ', '/')
