@@ -21,8 +21,15 @@ const textImports: Plugin = {
   },
 };
 
+/**
+ * When a page goes while the driver hands one of its elements over, a promise of the driver's fails
+ * before the driver waits for it. Whoever has asked for the element hears of the failure in any case.
+ */
+const goneElement = /script\.callFunction\): no such (?:node|handle|frame)/;
+
 export default defineConfig({
   test: {
+    onUnhandledError: ({ message }) => !goneElement.test(message),
     projects: [
       {
         plugins: [textImports],

@@ -1,6 +1,12 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { answer, loadModule, openExtensionPage, openPage } from '../harness/index.ts';
+import {
+  answer,
+  evaluateInBackground,
+  loadModule,
+  openExtensionPage,
+  openPage,
+} from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { changeSettings, getData, startWithSettings } from './ask-background.ts';
 import { engineOf } from './engine-of.ts';
@@ -13,6 +19,18 @@ beforeEach(() => answer('site.example.com/', { body: '<p>Hello</p>' }));
 async function pressShortcut(key: 'A' | 'D', times = 1): Promise<void> {
   const shortcut = `document.querySelector('[id*="noctilumen"] [key="${key}"]')`;
   await evaluateInBrowserWindow(`${`${shortcut}.doCommand();`.repeat(times)}`);
+}
+
+/** The background runs a command only once the key may have been let go, for the page shown then. */
+async function waitForCommand(): Promise<void> {
+  await evaluateInBackground('noctilumen', () => {
+    const background = browser.extension.getBackgroundPage()!;
+    return new Promise<void>((resolve) => {
+      // Set later and for longer than the background's own timer, it ends after that.
+      background.setTimeout(resolve, 200);
+    });
+  });
+  await getData();
 }
 
 async function openContextMenu(page: Page): Promise<string[]> {
@@ -59,6 +77,7 @@ test('a shortcut on a page of the browser puts no site on a list', async () => {
   await startWithSettings();
   await openExtensionPage('noctilumen', '/blank-test-page.html');
   await pressShortcut('A');
+  await waitForCommand();
   await openPage('site.example.com/');
   await pressShortcut('A');
   await expect

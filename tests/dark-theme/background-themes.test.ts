@@ -191,6 +191,7 @@ test('frames without an address or an origin of their own are themed', async () 
 
 test('a page that went without a word is forgotten', async () => {
   await startWithSettings();
+  await evaluateInBrowserWindow('Services.console.reset()');
   const page = await openPage('one.example.com/');
   await expect.poll(() => engineOf(page.frames()[1]!)).toBe('filter');
   await page.goto('https://two.example.com/');
@@ -205,6 +206,7 @@ test('a page that went without a word is forgotten', async () => {
 
 test('a change is no failure when no page of the extension hears of it', async () => {
   await startWithSettings();
+  await evaluateInBrowserWindow('Services.console.reset()');
   await askBackground({ type: 'ui-bg-subscribe-to-changes' });
   await changeSettings({ enabled: false });
   await getData();

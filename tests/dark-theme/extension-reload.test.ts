@@ -1,14 +1,11 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { extensions } from '../../tools/firefox.ts';
-import { answer, evaluateInBackground, openPage } from '../harness/index.ts';
+import { answer, evaluateInBackground, openPage, tryAgain } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { lightness } from './lightness.ts';
 import { findMarks } from './page-marks.ts';
-
-/** Now and then the browser drops a page that it could have kept. */
-const tryAgain = { retry: 2 };
 
 const reloadExtension = () =>
   evaluateInBrowserWindow(`

@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { answer, openPage, setSystemColorScheme, styleOf } from '../harness/index.ts';
+import { answer, openPage, setSystemColorScheme, styleOf, tryAgain } from '../harness/index.ts';
 import { changeSettings, setTheme, switchExtension } from './ask-background.ts';
 import { visibleColor } from './visible-color.ts';
 
@@ -30,7 +30,7 @@ const writesItselfAnew = `onload = () => setTimeout(() => {
 test.each([
   { page: 'a page', script: notesReturn },
   { page: 'a page that has written itself anew', script: writesItselfAnew },
-])('Back and Forward show $page in the state that holds now', async ({ script }) => {
+])('Back and Forward show $page in the state that holds now', tryAgain, async ({ script }) => {
   const headers = { 'cache-control': 'max-age=60' };
   const body = `<script>${script}</script>`;
   answer('first.example/', { body, headers });

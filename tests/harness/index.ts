@@ -18,6 +18,9 @@ import {
 export { withoutExtensions } from './session.ts';
 export type { Reply, StandInRequest } from '../../tools/stand-in-server.ts';
 
+/** For tests of Back: the browser keeps no page that is left while anything in it still loads. */
+export const tryAgain = { retry: 2 };
+
 interface PageOptions {
   /** A phone's screen, touch and user agent. */
   phone?: boolean;

@@ -35,12 +35,51 @@ export async function resizeScreen(page: Page, width: number, height: number): P
   );
 }
 
+/** Taps the page, which has to be the shown one, and waits until it has dealt with that. */
 export async function tap(page: Page, point: Point): Promise<void> {
-  await swipe(page, [point]);
+  const heard = await listenForTaps(page, 1);
+  await touch(page, [[point]]);
+  await heard();
+}
+
+/** As a hasty reader does: no busy machine comes between the two. */
+export async function tapTwice(page: Page, point: Point): Promise<void> {
+  const heard = await listenForTaps(page, 2);
+  await touch(page, [[point], [point]]);
+  await heard();
 }
 
 /** Puts a finger on the page, which has to be the shown one, moves it along and lifts it. */
 export async function swipe(page: Page, points: Point[]): Promise<void> {
+  await touch(page, [points]);
+}
+
+/** The browser sends a page the clicks of a finger a while after its touches. */
+async function listenForTaps(page: Page, count: number): Promise<() => Promise<void>> {
+  const listener = await page.evaluateHandle((expected) => {
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    const areHeard = new Promise<boolean>((resolve) => {
+      let left = expected;
+      // By then the page has heard the click that follows, too.
+      const hear = () => setTimeout(() => --left === 0 && resolve(true));
+      window.addEventListener('mouseup', hear, options);
+      // A touch that the page keeps to itself makes no click.
+      const hearTouch = (event: Event) => setTimeout(() => event.defaultPrevented && hear());
+      window.addEventListener('touchend', hearTouch, options);
+      setTimeout(() => resolve(false), 10_000);
+    });
+    void areHeard.then(() => listening.abort());
+    return { areHeard };
+  }, count);
+  return async () => {
+    // A page that has gone has heard them.
+    const areHeard = await listener.evaluate((it) => it.areHeard).catch(() => true);
+    if (!areHeard) throw new Error('The page has not heard of the tap.');
+  };
+}
+
+async function touch(page: Page, gestures: Point[][]): Promise<void> {
   await page.bringToFront();
   await evaluateInBrowserWindow(`(async () => {
     const { TOUCH_CONTACT, TOUCH_REMOVE } = windowUtils;
@@ -58,12 +97,13 @@ export async function swipe(page: Page, points: Point[]): Promise<void> {
       const pixels = place.map((length) => Math.round(length * devicePixelRatio));
       windowUtils.sendNativeTouchPoint(1, state, ...pixels, 1, 90);
     };
-    const [start, ...way] = ${JSON.stringify(points)};
-    send(TOUCH_CONTACT, start);
-    for (const point of way) {
-      await new Promise((resolve) => setTimeout(resolve, 16));
-      send(TOUCH_CONTACT, point);
+    for (const [start, ...way] of ${JSON.stringify(gestures)}) {
+      send(TOUCH_CONTACT, start);
+      for (const point of way) {
+        await new Promise((resolve) => setTimeout(resolve, 16));
+        send(TOUCH_CONTACT, point);
+      }
+      send(TOUCH_REMOVE, way.at(-1) ?? start);
     }
-    send(TOUCH_REMOVE, way.at(-1) ?? start);
   })()`);
 }

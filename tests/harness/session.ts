@@ -29,6 +29,8 @@ async function startBrowser(): Promise<Browser> {
       'extensions.webextensions.restrictedDomains': untouchedHost,
       // As on phones. Without a screen, Firefox draws the other kind white in every scheme.
       'ui.useOverlayScrollbars': 1,
+      // Until its icon has come, a page that is left is not kept for Back.
+      'browser.chrome.site_icons': false,
     },
   });
 }
@@ -52,7 +54,8 @@ export async function cleanUpTo(count: number): Promise<void> {
 /** Gives the next test file extensions as newly installed and sites without cookies or data. */
 export async function renewSession(): Promise<void> {
   if (!startedBrowser) return;
-  // What a link has opened is nobody's, and would go on under the next file's extensions.
+  // What a link has opened is nobody's. The next file's extensions would enter it when they are
+  // installed, and it would write into their storage.
   const [, ...leftPages] = await (await startedBrowser).pages();
   await Promise.allSettled(leftPages.map((page) => page.close()));
   await withoutExtensions(() =>

@@ -6,6 +6,11 @@ import { addToStorage, readStorage } from './extension-storage.ts';
 import { sitePages } from './localisation/site-pages.ts';
 import { answerSlowly } from './slow-answer.ts';
 
+declare global {
+  /** How many works that are to be folded each frame has shown. */
+  var countsOfShown: number[] | undefined;
+}
+
 const listing = 'archiveofourown.org/tags/The%20Lantern%20Coast%20(TV)/works';
 
 const notesOf = (page: Page) =>
@@ -96,22 +101,16 @@ test('rules name authors, tags and warnings in either language', async () => {
 test('a list that arrives slowly never shows what is blocked', async () => {
   await addToStorage({ ao3_blocker_tags_black: '*lantern*' });
   const { markup } = sitePages.find(({ path }) => listing.endsWith(path))!;
-  const watch = () => {
-    const counts: number[] = [];
-    Object.assign(window, { counts });
-    const look = () => {
-      requestAnimationFrame(look);
-      const fandoms = [...document.querySelectorAll('li.blurb:has(+ li) .fandoms .tag')];
-      if (window.monthMap) counts.push(fandoms.filter((tag) => tag.checkVisibility()).length);
-    };
-    requestAnimationFrame(look);
+  const countShown = () => {
+    const fandoms = [...document.querySelectorAll('li.blurb:has(+ li) .fandoms .tag')];
+    (window.countsOfShown ??= []).push(fandoms.filter((tag) => tag.checkVisibility()).length);
   };
-  answerSlowly(listing, markup.replace('<head>', `<head><script>(${String(watch)})()</script>`));
+  answerSlowly(listing, markup, countShown);
   const page = await openPage(listing, { loggedIn: true });
   // Once all of it is there.
   await page.waitForFunction(() => window.yarrowen_running);
   expect(await notesOf(page)).not.toEqual([]);
-  const counts: number[] = await page.evaluate(() => Reflect.get(window, 'counts'));
+  const counts = await page.evaluate(() => window.countsOfShown!);
   expect(counts.length).toBeGreaterThan(2);
   expect(Math.max(...counts)).toBe(0);
   await addToStorage({ ao3_blocker_tags_black: '' });

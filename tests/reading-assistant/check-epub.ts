@@ -25,7 +25,9 @@ export async function checkEpub(book: Uint8Array): Promise<string[]> {
 }
 
 function runChecker(file: string): Promise<string> {
-  const args = ['-jar', checker, file, '--quiet', '--json', '-'];
+  // For one book, to compile the checker better costs three times the work that it saves.
+  const speed = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
+  const args = [...speed, '-jar', checker, file, '--quiet', '--json', '-'];
   return new Promise((resolve, reject) => {
     // It ends with a failure when it finds errors; its report says which.
     execFile('java', args, { maxBuffer: 2 ** 26 }, (failure, report) => {

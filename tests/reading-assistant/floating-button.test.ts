@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
-import { openPage } from '../harness/index.ts';
-import { resizeScreen, swipe, tap, useMetaViewport } from '../harness/phone-screen.ts';
+import { openPage, tryAgain } from '../harness/index.ts';
+import { resizeScreen, swipe, tap, tapTwice, useMetaViewport } from '../harness/phone-screen.ts';
 import { addToStorage, replaceStorage } from './extension-storage.ts';
 import { getBox, isShown } from './panel-page.ts';
 
@@ -90,10 +90,7 @@ test('a tap and a long press open the panel, and the button retracts after it', 
 
 test('a hasty second tap does not close what the first has opened', async () => {
   const page = await openWork();
-  await tap(page, firstPlace);
-  await tap(page, firstPlace);
-  // Both have been heard.
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  await tapTwice(page, firstPlace);
   expect(await isOpen(page)).toBe(true);
 });
 
@@ -101,8 +98,7 @@ test('two taps do what the reader has set for them', async () => {
   const unit = { click: 'none', double_click: 'toggle_panel' };
   await addToStorage({ ao3_fab_actions: { unit } });
   const page = await openWork();
-  await tap(page, firstPlace);
-  await tap(page, firstPlace);
+  await tapTwice(page, firstPlace);
   await expect.poll(() => isOpen(page)).toBe(true);
 });
 
@@ -137,23 +133,27 @@ test('the commands in the footer hide the button and bring it back', async () =>
   expect(await getPlace(page)).toEqual([391, 665]);
 });
 
-test('the button follows other pages, and what has changed before the reader comes back', async () => {
-  const page = await openWork();
-  const isLightShown = () => isShown(page, '#ao3-fab-status-light');
-  await addToStorage({ ao3_fab_position: { x: 200, y: 400 } });
-  await expect.poll(() => getPlace(page)).toEqual([200, 400]);
-  expect(await isLightShown()).toBe(false);
-  await addToStorage({ ao3_translation_mode: 'full_page' });
-  await expect.poll(isLightShown).toBe(true);
+test(
+  'the button follows other pages, and what has changed before the reader comes back',
+  tryAgain,
+  async () => {
+    const page = await openWork();
+    const isLightShown = () => isShown(page, '#ao3-fab-status-light');
+    await addToStorage({ ao3_fab_position: { x: 200, y: 400 } });
+    await expect.poll(() => getPlace(page)).toEqual([200, 400]);
+    expect(await isLightShown()).toBe(false);
+    await addToStorage({ ao3_translation_mode: 'full_page' });
+    await expect.poll(isLightShown).toBe(true);
 
-  await page.evaluate(() => Object.assign(window, { isSamePage: true }));
-  await page.goto('https://archiveofourown.org/works/1001');
-  await addToStorage({ ao3_fab_position: { x: 100, y: 300 }, show_status_light: false });
-  await page.evaluate(() => history.back());
-  await expect.poll(() => page.evaluate(() => 'isSamePage' in window)).toBe(true);
-  await expect.poll(() => getPlace(page)).toEqual([100, 300]);
-  await expect.poll(isLightShown).toBe(false);
-  await addToStorage({ show_fab: false });
-  await expect.poll(() => isShown(page, button)).toBe(false);
-  expect(await readCommands(page)).toContain('显示悬浮按钮');
-});
+    await page.evaluate(() => Object.assign(window, { isSamePage: true }));
+    await page.goto('https://archiveofourown.org/works/1001');
+    await addToStorage({ ao3_fab_position: { x: 100, y: 300 }, show_status_light: false });
+    await page.evaluate(() => history.back());
+    await expect.poll(() => page.evaluate(() => 'isSamePage' in window)).toBe(true);
+    await expect.poll(() => getPlace(page)).toEqual([100, 300]);
+    await expect.poll(isLightShown).toBe(false);
+    await addToStorage({ show_fab: false });
+    await expect.poll(() => isShown(page, button)).toBe(false);
+    expect(await readCommands(page)).toContain('显示悬浮按钮');
+  },
+);

@@ -124,13 +124,9 @@ test('online glossaries are imported, switched off and deleted', async () => {
     ...Object.fromEntries(stores.map((key) => [key, { [first]: {} }])),
   });
   expect(await textOf(page, '#online-glossary-info')).toBe('版本号：未知 ，维护者：未知');
-  // One that takes its time holds up no other.
-  answer(`${folder}/Slow.txt`, { delay: 10_000 });
-  for (const address of [`https://${folder}/Slow.txt`, next]) {
-    await fill(page, '#setting-input-glossary-import-url', address);
-    await page.keyboard.press('Enter');
-  }
-  await expect.poll(() => valueOf(page, imported), { timeout: 4000 }).toBe(next);
+  await fill(page, '#setting-input-glossary-import-url', next);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => valueOf(page, imported)).toBe(next);
   expect(await textOf(page, '#online-glossary-info')).toBe('版本号：2 ，维护者：Ann');
 
   await tapOn(page, imported);
@@ -170,6 +166,27 @@ test('an online glossary for which the phone has no room keeps its old version',
   await page.keyboard.press('Enter');
   await page.waitForSelector('#yarrowen-notices >>> ::-p-text(更改未能保存)');
   expect(await readStorage(METADATA)).toEqual(metadata);
+});
+
+test('a glossary that takes its time holds up no other', async () => {
+  let sendSlow = () => {};
+  const isNextAskedFor = new Promise<void>((resolve) => (sendSlow = resolve));
+  answer(`${folder}/Slow.txt`, async () => {
+    await isNextAskedFor;
+    return { body: write('tide: 潮') };
+  });
+  answer(`${folder}/Next.txt`, () => {
+    sendSlow();
+    return { body: write('river: 河') };
+  });
+  const page = await openSettings({ ao3_glossary_last_action: 'online_manage' });
+  const addresses = ['Slow', 'Next'].map((name) => `https://${folder}/${name}.txt`);
+  for (const address of addresses) {
+    await fill(page, '#setting-input-glossary-import-url', address);
+    await page.keyboard.press('Enter');
+  }
+  const readAddresses = async () => Object.keys((await readStorage(METADATA)) ?? {}).toSorted();
+  await expect.poll(readAddresses).toEqual(addresses.toSorted());
 });
 
 test('the library finds glossaries by other names and imports them', async () => {

@@ -3,7 +3,7 @@ import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer } from '../harness/index.ts';
 import { resizeScreen, tap, useMetaViewport } from '../harness/phone-screen.ts';
-import { evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
+import { afterUse, evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
 import { addToStorage } from './extension-storage.ts';
 import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
 
@@ -61,7 +61,10 @@ async function dropTab(page: Page): Promise<Page> {
     return pages.find((restored) => restored.url() === address);
   };
   await expect.poll(findPage).toBeDefined();
-  return (await findPage())!;
+  const restored = (await findPage())!;
+  // The page that is closed after the test is the one before.
+  afterUse(() => restored.close());
+  return restored;
 }
 
 test('the paragraph at the top stays there when the display or the format changes', async () => {
@@ -107,7 +110,7 @@ test.each([
   const count = await countTranslations(page);
   const restored = await restore(page);
   await expect.poll(() => countTranslations(restored)).toBeGreaterThanOrEqual(count);
-  expect(await getTopParagraph(restored)).toBe(40);
+  await expect.poll(() => getTopParagraph(restored)).toBe(40);
   const texts = asked.flatMap((request) => request.texts);
   expect(texts, 'nothing is paid for twice').toHaveLength(new Set(texts).size);
 });
@@ -143,8 +146,11 @@ test.each([
   { what: 'a gap', markup: '<b style="display: block; padding-bottom: 500px">Soundings</b>' },
 ])('with $what at the top, the reader is back there after a reload', async ({ what, markup }) => {
   serveTranslations();
+  const lastPicture = 'slow.example/last.png';
+  answer(lastPicture, { body: '' });
   const page = await openChapter(
-    `${writeChapter(what)}<div id="chart">${markup}</div><p style="margin-bottom: 2000px">After ${what}</p>`,
+    `${writeChapter(what)}<div id="chart">${markup}</div><p style="margin-bottom: 2000px">After ${what}</p>
+      <img hidden src="https://${lastPicture}">`,
     fullPage,
     '',
   );
@@ -157,9 +163,13 @@ test.each([
     scrollBy(0, chart.getBoundingClientRect().top + 100);
     await end;
   });
-  await page.reload();
+  // A busy machine may take longer for the translations than the place is kept after the load.
+  const rest = new Readable({ read() {} });
+  answer(lastPicture, { body: rest });
+  await page.reload({ waitUntil: 'domcontentloaded' });
   await page.waitForSelector(isNextTranslated);
-  expect(await getTop()).toBeCloseTo(-100, -1);
+  await expect.poll(getTop).toBeCloseTo(-100, -1);
+  rest.push(null);
 });
 
 test('a turned phone shows the same line of a long paragraph', async () => {

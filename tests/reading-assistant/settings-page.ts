@@ -33,7 +33,11 @@ export async function openPanel(page: Page): Promise<void> {
 
 export async function scrollAndTap(page: Page, selector: string): Promise<void> {
   const element = await page.waitForSelector(inLayer(selector), { visible: true });
-  await element!.evaluate((target) => target.scrollIntoView({ block: 'center' }));
+  await element!.evaluate(async (target) => {
+    // With it the browser scrolls to what was typed last.
+    await new Promise(requestAnimationFrame);
+    target.scrollIntoView({ block: 'center' });
+  });
   await tapOn(page, selector);
 }
 

@@ -445,7 +445,7 @@ test('translation is switched in the mode that a double tap on the header choose
 
 test('languages are swapped, and another detector chosen', async () => {
   const page = await openSettings({ from_lang: 'auto', ao3_glossary_last_action: 'lang_detect' });
-  await tapOn(page, '#swap-lang-btn');
+  expect(await page.$(inLayer('#swap-lang-btn:disabled'))).not.toBeNull();
   await choose(page, '#setting-from-lang', 'en');
   await tapOn(page, '#swap-lang-btn');
   await expect.poll(() => valueOf(page, '#setting-to-lang')).toBe('en');

@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { answer, evaluateInBackground, openPage, requestsTo } from '../harness/index.ts';
+import { answer, evaluateInBackground, openPage, requestsTo, tryAgain } from '../harness/index.ts';
 import { installWithExposedInterface, waitForInterface } from './exposed-interface.ts';
 
 beforeAll(installWithExposedInterface);
@@ -95,45 +95,53 @@ async function goBack(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(() => Reflect.get(window, 'wasKept'))).toBe(true);
 }
 
-test('Back keeps what the page before has written, even while it was being left', async () => {
-  const page = await open('list', noteReturn);
-  const addLate = `addEventListener('pagehide', () => {
+test(
+  'Back keeps what the page before has written, even while it was being left',
+  tryAgain,
+  async () => {
+    const page = await open('list', noteReturn);
+    const addLate = `addEventListener('pagehide', () => {
     GM_setValue('list', [...GM_getValue('list'), 'late']);
   });`;
-  answer('archiveofourown.org/work', { body: `<!doctype html><script>${addLate}</script>` });
-  await page.goto('https://archiveofourown.org/work');
-  await waitForInterface(page);
-  await add(page, 'first');
-  await page.evaluate(() => GM_setValue('early', 1));
-  await goBack(page);
-  await expect.poll(() => getList(page)).toEqual(['first', 'late']);
-  await expect.poll(() => page.evaluate(() => GM_getValue('early'))).toBe(1);
-  await add(page, 'second');
-  await expect.poll(() => getStored('list')).toEqual({ list: ['first', 'late', 'second'] });
-  expect(await getHeard(page)).toEqual([['list', undefined, ['first', 'late'], true]]);
-});
+    answer('archiveofourown.org/work', { body: `<!doctype html><script>${addLate}</script>` });
+    await page.goto('https://archiveofourown.org/work');
+    await waitForInterface(page);
+    await add(page, 'first');
+    await page.evaluate(() => GM_setValue('early', 1));
+    await goBack(page);
+    await expect.poll(() => getList(page)).toEqual(['first', 'late']);
+    await expect.poll(() => page.evaluate(() => GM_getValue('early'))).toBe(1);
+    await add(page, 'second');
+    await expect.poll(() => getStored('list')).toEqual({ list: ['first', 'late', 'second'] });
+    expect(await getHeard(page)).toEqual([['list', undefined, ['first', 'late'], true]]);
+  },
+);
 
-test('a request that is still open when Back shows its page again fails at once', async () => {
-  const url = 'https://api.openai.com/reply';
-  answer(url, { delay: 5000 });
-  answer('example.com/', { body: 'Text' });
-  const page = await open('list', noteReturn);
-  await page.evaluate((address) => {
-    const outcomes: unknown[] = [];
-    Object.assign(window, { outcomes });
-    GM_xmlhttpRequest({
-      url: address,
-      onload: () => outcomes.push('onload'),
-      onerror: ({ status, error }) => outcomes.push({ status, error }),
-    });
-  }, url);
-  await expect.poll(() => requestsTo(url)).toHaveLength(1);
-  await page.goto('https://example.com/');
-  await goBack(page);
-  await expect
-    .poll(() => page.evaluate(() => Reflect.get(window, 'outcomes')))
-    .toEqual([{ status: 0, error: '网络请求错误' }]);
-});
+test(
+  'a request that is still open when Back shows its page again fails at once',
+  tryAgain,
+  async () => {
+    const url = 'https://api.openai.com/reply';
+    answer(url, { delay: 5000 });
+    answer('example.com/', { body: 'Text' });
+    const page = await open('list', noteReturn);
+    await page.evaluate((address) => {
+      const outcomes: unknown[] = [];
+      Object.assign(window, { outcomes });
+      GM_xmlhttpRequest({
+        url: address,
+        onload: () => outcomes.push('onload'),
+        onerror: ({ status, error }) => outcomes.push({ status, error }),
+      });
+    }, url);
+    await expect.poll(() => requestsTo(url)).toHaveLength(1);
+    await page.goto('https://example.com/');
+    await goBack(page);
+    await expect
+      .poll(() => page.evaluate(() => Reflect.get(window, 'outcomes')))
+      .toEqual([{ status: 0, error: '网络请求错误' }]);
+  },
+);
 
 test.each([
   { how: 'for another site', leave: (page: Page) => page.goto('https://example.com/') },

@@ -116,7 +116,11 @@ describe('a list of texts', () => {
     expect((await boxes()).length).toBeLessThan(50);
     await page.click('.text-list__textbox', { count: 3 });
     await page.keyboard.type('typed');
-    await page.$eval('.text-list', (list) => list.scrollTo(0, list.scrollHeight));
+    await page.$eval('.text-list', async (list) => {
+      // With it the browser scrolls to what was typed.
+      await new Promise(requestAnimationFrame);
+      list.scrollTo(0, list.scrollHeight);
+    });
     await expect.poll(async () => (await boxes()).at(-2)).toBe('4999.example');
     expect((await boxes())[0]).toBe('typed');
     expect((await boxes()).length).toBeLessThan(50);

@@ -9,37 +9,19 @@ declare const module: typeof PageCurtain;
 
 declare global {
   /** The English that each frame has shown. */
-  var englishInFrames: string[][];
+  var englishInFrames: string[][] | undefined;
 }
 
-/**
- * Runs in the page from its first line on, and looks just before each frame is painted: from when the
- * assistant is there, as a busy machine may bring it late.
- */
-function watchFrames(): void {
-  window.englishInFrames = [];
-  const look = () => {
-    if (!window.monthMap || !document.body) return;
-    const texts: string[] = [];
-    const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
-    while (walker.nextNode()) {
-      const { data, parentElement } = walker.currentNode as Text;
-      const isShown =
-        parentElement?.checkVisibility() && !parentElement.closest('[style*=clip-path]');
-      if (isShown && /[a-z]{3}/i.test(data)) texts.push(data.trim());
-    }
-    window.englishInFrames.push(texts);
-  };
-  const waitForFrame = () => {
-    requestAnimationFrame(waitForFrame);
-    // Told of its first size after all that the page does for a frame.
-    const observer = new ResizeObserver(() => {
-      observer.disconnect();
-      look();
-    });
-    observer.observe(document.documentElement);
-  };
-  waitForFrame();
+function noteEnglish(): void {
+  const texts: string[] = [];
+  const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  while (walker.nextNode()) {
+    const { data, parentElement } = walker.currentNode as Text;
+    const isShown =
+      parentElement?.checkVisibility() && !parentElement.closest('[style*=clip-path]');
+    if (isShown && /[a-z]{3}/i.test(data)) texts.push(data.trim());
+  }
+  (window.englishInFrames ??= []).push(texts);
 }
 
 test.each([
@@ -56,16 +38,13 @@ test.each([
 ])('$path arrives slowly and shows no English that turns Chinese', async (row) => {
   const { path, loggedIn = false, stallsAfter = '</h2>' } = row;
   const { markup } = sitePages.find((page) => page.path === path && page.loggedIn === loggedIn)!;
-  // Takes long enough to arrive that the assistant is there before the page, which stalls once more.
+  // It stalls once more on the way.
   const delay = `<!--${' '.repeat(40_000)}-->`;
-  const script = `<script>(${String(watchFrames)})()</script>`;
-  const watched = markup
-    .replace('<head>', `<head>${script}${delay}`)
-    .replace(stallsAfter, `${stallsAfter}${delay}`);
-  answerSlowly(`archiveofourown.org${path}`, watched);
+  const stalling = markup.replace(stallsAfter, `${stallsAfter}${delay}`);
+  answerSlowly(`archiveofourown.org${path}`, stalling, noteEnglish);
   const page = await openPage(`archiveofourown.org${path}`, { loggedIn });
   await page.waitForFunction(() => window.yarrowen_running);
-  const frames = await page.evaluate(() => window.englishInFrames);
+  const frames = await page.evaluate(() => window.englishInFrames!);
   expect(frames.filter((texts) => texts.length > 0).length).toBeGreaterThan(2);
   // What stays to the end are names.
   const readText = () => page.$eval('body', ({ textContent }) => textContent);
