@@ -3,6 +3,7 @@ import { afterAll, test } from 'vitest';
 import { setTheme } from '../dark-theme/ask-background.ts';
 import { realPages } from '../dark-theme/real-page-addresses.ts';
 import { answer, withoutExtensions } from '../harness/index.ts';
+import { getMedian } from './measure.ts';
 import { measureFirstPage, printCosts } from './page-costs.ts';
 import { copySheets } from './real-sheets.ts';
 
@@ -31,7 +32,8 @@ test.each([...realPages, largePage])('the first page, %s', async (address) => {
 
 afterAll(() => {
   for (const [cost, values] of Object.entries(ratios)) {
-    const median = values.toSorted((a, b) => a - b)[values.length >> 1]!;
-    console.log(`${median.toFixed(2)} × the ${cost} of a first page, median of the real pages`);
+    console.log(
+      `${getMedian(values).toFixed(2)} × the ${cost} of a first page, median of the real pages`,
+    );
   }
 });

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { inject, test } from 'vitest';
 import type * as Localisation from '../../extensions/reading-assistant/localisation/localise.ts';
 import { answer, loadModule, openPage, withoutExtensions } from '../harness/index.ts';
-import { measure, printRatio } from './measure.ts';
+import { getMedian, measure, printRatio } from './measure.ts';
 
 declare const module: typeof Localisation;
 
@@ -27,7 +27,7 @@ test('putting a listing of 20 works into Chinese', async () => {
       parseTimes.push(parse);
       return pass;
     });
-    const parseTime = parseTimes.toSorted((a, b) => a - b)[parseTimes.length >> 1]!;
+    const parseTime = getMedian(parseTimes);
     printRatio("Firefox's own parse of a listing, its first pass", passTime, parseTime);
   });
 });

@@ -9,7 +9,11 @@ export async function measure(action: () => Promise<number | void>, rounds = 15)
     const time = await action();
     times.push(time ?? performance.now() - start);
   }
-  return times.toSorted((a, b) => a - b)[rounds >> 1] ?? 0;
+  return getMedian(times);
+}
+
+export function getMedian(values: readonly number[]): number {
+  return values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0;
 }
 
 export function printRatio(what: string, value: number, baseline: number, unit = 'ms'): void {

@@ -1,7 +1,7 @@
 // What it costs to open a page.
 import { setTimeout as sleep } from 'node:timers/promises';
 import { openPage } from '../harness/index.ts';
-import { printRatio } from './measure.ts';
+import { getMedian, printRatio } from './measure.ts';
 import { getMemory, timeWork } from './page-process.ts';
 
 /** In milliseconds. */
@@ -55,10 +55,9 @@ export async function measureFirstPage(
 }
 
 function getMedians<Times extends object>(loads: Times[]): Times {
-  const median = (cost: keyof Times) =>
-    loads.map((times) => times[cost]).toSorted((a, b) => Number(a) - Number(b))[ROUNDS >> 1]!;
   const costs = Object.keys(loads[0]!) as (keyof Times)[];
-  return Object.fromEntries(costs.map((cost) => [cost, median(cost)])) as Times;
+  const getCosts = (cost: keyof Times) => loads.map((times) => Number(times[cost]));
+  return Object.fromEntries(costs.map((cost) => [cost, getMedian(getCosts(cost))])) as Times;
 }
 
 /** In a new process: after many loads, it would be as much what they have left as what the page needs. */
