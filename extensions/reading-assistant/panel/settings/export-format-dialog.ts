@@ -1,24 +1,21 @@
 import { createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { EXPORT_FORMATS } from '../../tools/export/default-templates.ts';
-import {
-  ExportEngine,
-  readExportFormats,
-  storeExportFormats,
-} from '../../tools/export/export-engine.ts';
+import { ExportEngine } from '../../tools/export/export-engine.ts';
+import { exportFormats } from '../../tools/export/template-settings.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
 import { openDialog } from '../dialog.ts';
 
 /** Exports the open work, or asks for formats when none is chosen. */
 export async function exportOpenWork(): Promise<void> {
-  if (readExportFormats().length > 0) return ExportEngine.executeExport();
+  if (exportFormats.read().length > 0) return ExportEngine.executeExport();
   const question = '请先在“格式选择”中勾选需要导出的格式。';
   if (await askToConfirm(question)) openExportFormatModal();
 }
 
 /** Chooses the formats that one export writes. */
 export function openExportFormatModal(): void {
-  const chosen = readExportFormats();
+  const chosen = exportFormats.read();
   const rows = EXPORT_FORMATS.map((format) => {
     const box = createElement('input', {
       type: 'checkbox',
@@ -40,7 +37,7 @@ export function openExportFormatModal(): void {
         text: '确认',
         role: 'confirm',
         press({ close }) {
-          storeExportFormats(rows.filter(({ box }) => box.checked).map(({ format }) => format));
+          exportFormats.save(rows.filter(({ box }) => box.checked).map(({ format }) => format));
           raiseEvent(CUSTOM_EVENTS.PANEL_STATE_SYNC);
           close();
         },

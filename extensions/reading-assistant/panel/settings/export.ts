@@ -3,7 +3,7 @@ import {
   type ExportFormat,
   type ExportTemplate,
 } from '../../tools/export/default-templates.ts';
-import { readExportFormats, storeExportFormats } from '../../tools/export/export-engine.ts';
+import { exportFormats } from '../../tools/export/template-settings.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
@@ -91,7 +91,8 @@ export class ExportModule extends BaseSettingsModule {
     format.addEventListener('change', () => {
       GM_setValue(LAST_FORMAT_KEY, format.value);
       // Who chooses a format here wants such a file.
-      if (!readExportFormats().includes(this.#shownFormat)) storeExportFormats([this.#shownFormat]);
+      if (!exportFormats.read().includes(this.#shownFormat))
+        exportFormats.save([this.#shownFormat]);
       this.onShow();
     });
     this.#styleEditor.control.addEventListener('click', () => {
@@ -103,7 +104,7 @@ export class ExportModule extends BaseSettingsModule {
 
   override onShow(): void {
     const last = GM_getValue(LAST_FORMAT_KEY);
-    const chosen = readExportFormats();
+    const chosen = exportFormats.read();
     const formats = chosen.length > 0 ? chosen : EXPORT_FORMATS;
     setValue(this.#format.control, formats.find((format) => format === last) ?? formats[0]!);
     this.#templates.store = ExportTemplateStore[this.#shownFormat];

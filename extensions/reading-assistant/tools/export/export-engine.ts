@@ -34,7 +34,7 @@ const generators: Record<ExportFormat, Generate> = {
 export const ExportEngine = {
   /** Writes one format after the other; one that fails is reported and stops none. */
   async executeExport(): Promise<void> {
-    const formats = readExportFormats();
+    const formats = exportFormats.read();
     if (formats.length === 0) return;
     Logger.info('Export', '正在提取网页内容，请稍候...');
     const metadata = AO3DOMParser.extractMetadata();
@@ -53,14 +53,6 @@ export const ExportEngine = {
     }
   },
 };
-
-export function readExportFormats(): ExportFormat[] {
-  return exportFormats.read();
-}
-
-export function storeExportFormats(formats: ExportFormat[]): void {
-  exportFormats.save(formats);
-}
 
 function generateHTML(
   metadata: ExportMetadata,
