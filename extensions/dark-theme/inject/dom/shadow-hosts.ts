@@ -1,4 +1,5 @@
 import { PageEvent } from '../dynamic-theme/marks.ts';
+import { askPageWorld } from './page-world.ts';
 
 export type OpenShadowHost = Element & { readonly shadowRoot: ShadowRoot };
 
@@ -22,22 +23,14 @@ export function iterateShadowHosts(
 ): void {
   if (!isParentNode(root)) return;
   const isLarge = root.querySelectorAll(CANDIDATE_SELECTOR).length >= MANY_ELEMENTS;
-  const hosts = (isLarge && askPageWorld(root)) || findShadowHosts(root);
+  const hosts = (isLarge && askForShadowHosts(root)) || findShadowHosts(root);
   hosts.forEach(iterator);
 }
 
 /** Gives nothing when nobody answers. */
-function askPageWorld(root: ParentNode): OpenShadowHost[] | null {
-  let hosts: OpenShadowHost[] | null = null;
-  const onAnswer = ({ detail }: CustomEvent<unknown>): void => {
-    // The page's own scripts can answer too.
-    if (Array.isArray(detail)) hosts = Array.from<unknown>(detail).filter(isOpenShadowHost);
-  };
-  const listener = onAnswer as (event: Event) => void;
-  document.addEventListener(PageEvent.shadowHostsFound, listener);
-  document.dispatchEvent(new CustomEvent(PageEvent.findShadowHosts, { detail: root }));
-  document.removeEventListener(PageEvent.shadowHostsFound, listener);
-  return hosts;
+function askForShadowHosts(root: ParentNode): OpenShadowHost[] | null {
+  const hosts = askPageWorld(PageEvent.findShadowHosts, PageEvent.shadowHostsFound, root);
+  return Array.isArray(hosts) ? Array.from<unknown>(hosts).filter(isOpenShadowHost) : null;
 }
 
 export function findShadowHosts(root: ParentNode): OpenShadowHost[] {

@@ -6,6 +6,7 @@
 // So those shorthands come from the text of the sheet, which is searched once for all its rules, and from
 // what the page's scripts have written into it.
 import { type StyleRule, visitCSSRule } from '../../dom/css-rules.ts';
+import { askPageWorld } from '../../dom/page-world.ts';
 import { removeCSSComments } from '../../../shared/css-text.ts';
 import { PageEvent } from '../marks.ts';
 import { iterateDeclarationTexts } from './declaration-text.ts';
@@ -68,13 +69,8 @@ function addGivenRules(sheet: CSSStyleSheet, index: ShorthandIndex): void {
   if (askedSheets.has(sheet)) return;
   if (askedSheets.size === 0) queueMicrotask(() => askedSheets.clear());
   askedSheets.add(sheet);
-  const onAnswer = ({ detail }: CustomEvent<unknown>): void => {
-    if (typeof detail === 'string') addShorthands(index, detail);
-  };
-  const listener = onAnswer as (event: Event) => void;
-  document.addEventListener(PageEvent.givenTexts, listener);
-  document.dispatchEvent(new CustomEvent(PageEvent.takeGivenTexts, { detail: sheet }));
-  document.removeEventListener(PageEvent.givenTexts, listener);
+  const text = askPageWorld(PageEvent.takeGivenTexts, PageEvent.givenTexts, sheet);
+  if (typeof text === 'string') addShorthands(index, text);
 }
 
 function addShorthands(index: ShorthandIndex, text: string): void {

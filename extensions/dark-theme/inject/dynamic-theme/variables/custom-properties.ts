@@ -29,7 +29,7 @@ import { addInitialValue } from './initial-colors.ts';
 import { addLocalProperty } from './local-properties.ts';
 import { iterateColorVariables, themeChannelList, themeVarValue } from './var-dependent-values.ts';
 import type { ColorWriter } from './var-dependent-values.ts';
-import { isVarDependant, isVariable, writeReference } from './var-references.ts';
+import { findReferences, isVariable, writeReference } from './var-references.ts';
 import {
   ANY_COLOR_TYPE,
   BG_IMG_PREFIX,
@@ -247,7 +247,9 @@ export class VariablesStore {
     rule: DeclarationSource,
   ): CSSValueModifier<string> | null {
     if (property === 'filter') {
-      return getFilterModifier(sourceValue, (token) => this.#refersTo(token, 'holdsInversion'));
+      return getFilterModifier(sourceValue, (token) =>
+        findReferences(token).some((name) => this.#types.holdsInversion(name)),
+      );
     }
     if (rule.selectorText && getPropertyRole(property) === 'layers') {
       this.#watchFilterVars(sourceValue, rule);
@@ -276,14 +278,8 @@ export class VariablesStore {
   /** Whether a declaration shows an image, which can come from a variable. */
   showsImage(property: string, value: string): boolean {
     if (getPropertyRole(property) !== 'layers') return false;
-    return value.includes('url(') || this.#refersTo(value, 'holdsImage');
-  }
-
-  #refersTo(value: string, test: 'holdsImage' | 'holdsInversion'): boolean {
-    let isFound = false;
-    if (!isVarDependant(value)) return isFound;
-    iterateColorVariables(value, (name) => (isFound ||= this.#types[test](name)));
-    return isFound;
+    if (value.includes('url(')) return true;
+    return findReferences(value).some((name) => this.#types.holdsImage(name));
   }
 
   #createLayerWriter(theme: ThemeRecord): ColorWriter {

@@ -3,8 +3,8 @@ import { PROPERTY_PREFIX } from '../marks.ts';
 import type { ColorRole } from '../types.ts';
 
 export const VAR_TYPE_BG_COLOR = 1;
-export const VAR_TYPE_TEXT_COLOR = 2;
-export const VAR_TYPE_BORDER_COLOR = 4;
+const VAR_TYPE_TEXT_COLOR = 2;
+const VAR_TYPE_BORDER_COLOR = 4;
 export const VAR_TYPE_BG_IMG = 8;
 const VAR_TYPE_SHADOW_COLOR = 16;
 const VAR_TYPE_LINE_COLOR = 32;
