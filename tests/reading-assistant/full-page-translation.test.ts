@@ -151,6 +151,23 @@ test.each([
   ]);
 });
 
+test('a link that a script adds to a translated text is not translated apart', async () => {
+  const asked = serveTranslations();
+  const page = await openChapter(
+    '</div><div class="notes"><blockquote id="plain" class="userstuff">Skerry',
+    fullPage,
+    '',
+  );
+  await page.waitForSelector('#plain > .ao3-translated-content');
+  await page.$eval('#plain', (text) => {
+    const original = text.querySelector('.ao3-original-content');
+    original?.insertAdjacentHTML('beforeend', ' <a href="/">with seals</a>');
+    text.insertAdjacentHTML('beforeend', '<p>A gull came.</p>');
+  });
+  await expect.poll(() => countTranslations(page)).toBe(2);
+  expect(asked.flatMap(({ texts }) => texts)).toEqual(['Skerry', 'A gull came.']);
+});
+
 test('a stop within a slow answer leaves one run, which takes that answer, and a change of mode none', async () => {
   const asked = serveTranslations(() => 'slow-answer');
   const page = await openChapter('<p>Ebb one</p><p>Ebb two</p>', fullPage, '');

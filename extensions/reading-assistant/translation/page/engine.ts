@@ -258,6 +258,7 @@ export class UniversalEngine implements EngineHandle {
     if (!this.#watcher) return;
     const above = units.filter((unit) => unit.getBoundingClientRect().bottom < 0).toReversed();
     for (let start = 0; start < above.length; start += LOOK_UP_LIMIT) {
+      if (this.#isStopped()) return;
       await this.#showKnownOf(above.slice(start, start + LOOK_UP_LIMIT));
     }
     // They may have been all there was to do.

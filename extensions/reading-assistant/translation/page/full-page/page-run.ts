@@ -1,5 +1,9 @@
 import { Logger } from '../../../core/logger.ts';
-import { TranslationAttribute, TranslationState } from '../../../core/translation-marks.ts';
+import {
+  ORIGINALS,
+  TranslationAttribute,
+  TranslationState,
+} from '../../../core/translation-marks.ts';
 import { LanguageDetectionManager } from '../../language-detection.ts';
 import { unwrapUnit } from '../clean-up.ts';
 import { UniversalEngine } from '../engine.ts';
@@ -15,8 +19,8 @@ const TITLE_OWNER = 'full_page';
 /** Units that reach the engine together, while the text is still being cut. */
 const GROUP_SIZE = 50;
 
-/** Regions, and units, which an engine follows by itself. */
-const TAKEN = `[${TranslationAttribute.state}], [${TranslationAttribute.domIndex}]`;
+/** Regions, the units that an engine follows by itself, and originals, which have their translation. */
+const TAKEN = `[${TranslationAttribute.state}], [${TranslationAttribute.domIndex}], ${ORIGINALS}`;
 
 /** Translates the whole page while the reader goes through it, until it is stopped. */
 export class FullPageRun {
