@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, requestsTo } from '../../harness/index.ts';
+import { setTheme } from '../ask-background.ts';
 import { openLivePage } from './live-page.ts';
 import { themed } from './themed-page.ts';
 
@@ -95,4 +96,15 @@ test('a sheet that makes nothing light leaves the colours of the page', async ()
   await expect.poll(() => requestsTo('widget.example/').length).toBe(2);
   await page.evaluate(() => new Promise(requestAnimationFrame));
   expect(await lastGround(page)).toBe(themed('background', '#00c'));
+});
+
+test('a shadow tree gets its grounds back when the theme changes meanwhile', async () => {
+  const page = await openWithSheet({
+    host: 'waiting.example',
+    file: 'white.css',
+    isInShadowTree: true,
+  });
+  await expect.poll(() => page.evaluate(() => grounds)).toContain('rgba(0, 0, 0, 0)');
+  await setTheme({ textStroke: 0.5 });
+  await expect.poll(() => lastGround(page)).toBe(themed('background', '#fff'));
 });

@@ -1,6 +1,6 @@
 import { throttle } from '../../shared/throttle.ts';
-import { paceCalls } from '../dynamic-theme/timing/paced-calls.ts';
 import { observeHeadReplacement } from './head-replacement.ts';
+import { paceCalls } from './paced-calls.ts';
 
 const MAX_RETURNS = 10;
 

@@ -24,7 +24,7 @@ export function watchForLateLight(active: ActiveTheme): void {
   stopLooking ??= pollEveryFrame(() => {
     // To ask what lies where would make the browser show a page that still waits for its styles.
     if ((isStyleLoading() && !hasPainted()) || !isLightOnScreen()) return;
-    stopLooking?.();
+    stopWatchingForLateLight();
     darkenGrounds(active);
   });
 }

@@ -134,7 +134,8 @@ function writeShadowStyles(active: ActiveTheme): void {
 
 /** Uncovers the page, once its own styles are themed. */
 export function cleanFallbackStyle(): void {
-  if (!isCovered()) return;
+  // A theme that changes meanwhile can take the cover off the document alone.
+  if (!isCovered() && !isDarkened) return;
   updateStaticStyle(StyleClass.fallback, '');
   // Where the page's colours fade, it would be drawn a dozen times on the way from the cover's to its own.
   requestAnimationFrame(endColorTransitions);

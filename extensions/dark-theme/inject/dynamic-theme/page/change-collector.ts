@@ -1,5 +1,5 @@
 import { throttle } from '../../../shared/throttle.ts';
-import { paceCalls } from '../timing/paced-calls.ts';
+import { paceCalls } from '../../dom/paced-calls.ts';
 
 const MAX_BATCHES = 50;
 

@@ -1,8 +1,8 @@
 // The companion of a page's style element or link: it holds the themed rules, right behind its source
 // so that they win and lose against the page's other styles as the source's own do.
 import { isInEditor } from '../../dom/editors.ts';
+import { paceCalls } from '../../dom/paced-calls.ts';
 import { OWN_CLASS, StyleClass } from '../marks.ts';
-import { paceCalls } from '../timing/paced-calls.ts';
 import { limitToScreen } from './screen-media.ts';
 import { watchPreviousSibling } from './sibling-watcher.ts';
 import type { StyleElement } from '../types.ts';
