@@ -1,5 +1,5 @@
 import type { SiteFixRecord } from '../../shared/site-fixes/records.ts';
-import { isSameList } from '../services/same-list.ts';
+import { isSameList } from '../../shared/same-list.ts';
 
 /** The fixes of a data file, one of which may be open. */
 export interface FixList<Fix extends SiteFixRecord> {

@@ -1,4 +1,4 @@
-import { isSameList } from '../services/same-list.ts';
+import { isSameList } from '../../shared/same-list.ts';
 
 /** A list after an edit, and the row that takes the focus then. Below the sites lies an empty row. */
 export interface SiteListEdit {

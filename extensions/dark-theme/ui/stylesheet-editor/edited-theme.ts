@@ -1,5 +1,5 @@
 import type { CustomThemeRecord, SettingsRecord } from '../../shared/settings.ts';
-import { isSameList } from '../services/same-list.ts';
+import { isSameList } from '../../shared/same-list.ts';
 
 /** Whose style sheet is edited: a site's with a theme of its own, or that of all others. */
 export interface EditedTheme {

@@ -3,9 +3,9 @@
 // sheet is mostly shared by all its shadow roots, and so is its override. Our own rules that hold for
 // every root of a kind come last in the list, where a style element of ours would be taken for the
 // component's.
+import { isSameList } from '../../../shared/same-list.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { isStyleRule } from '../../dom/css-rules.ts';
-import { isSameList } from '../source/list-difference.ts';
 import { readRules } from './css-loader.ts';
 import { createOwnAdoptedSheet, isOwnAdoptedSheet, writeOwnAdoptedSheet } from './own-sheets.ts';
 import { createPacedUpdate } from '../timing/paced-update.ts';

@@ -1,8 +1,8 @@
 // A page can change its sheets without touching the document. The script in the page's world reports it
 // to the element that a sheet belongs to, or to the roots that have adopted it; where that can't run, the
 // sheets are compared in every frame.
+import { isSameList } from '../../../shared/same-list.ts';
 import { PageEvent } from '../marks.ts';
-import { isSameList } from '../source/list-difference.ts';
 import { pollEveryFrame } from '../timing/frame-polling.ts';
 import type { StyleElement } from '../types.ts';
 

@@ -55,10 +55,6 @@ function countLeading(length: number, passes: (index: number) => boolean): numbe
   return low;
 }
 
-export function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {
-  return a === b || (a.length === b.length && a.every((item, i) => item === b[i]));
-}
-
 export function replaceRange<Item>(
   list: readonly Item[],
   start: number,

@@ -1,6 +1,6 @@
+import { isSameList } from '../../../shared/same-list.ts';
 import type { StyleRule } from '../../dom/css-rules.ts';
 import { getPreludes } from './group-preludes.ts';
-import { isSameList } from './list-difference.ts';
 import { canHoldColors, hasHiddenValues, readRule, type RuleReading } from './rule-declarations.ts';
 import type { DeclarationSource } from '../types.ts';
 
