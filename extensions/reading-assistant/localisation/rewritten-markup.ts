@@ -1,4 +1,4 @@
-import { parseMarkup } from '../translation/markup.ts';
+import { parseMarkup } from '../core/markup.ts';
 
 /**
  * Replaces an element's content. Wherever the new markup repeats an element of the old one, that stays

@@ -1,5 +1,5 @@
 /** Translations are markup from outside: what they bring into the page, the source must hold too. */
-import { parseMarkup } from './markup.ts';
+import { parseMarkup } from '../core/markup.ts';
 
 /** Their content is no markup, or runs. */
 const NEVER_KEPT = 'script, style, noscript';

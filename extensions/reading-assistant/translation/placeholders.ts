@@ -1,5 +1,5 @@
 import { PlaceholderConfig } from './placeholder-format.ts';
-import { escapeText } from './markup.ts';
+import { escapeText } from '../core/markup.ts';
 import { replaceTextInNode } from './text-nodes.ts';
 import type { GlossaryRule } from './glossary/glossary-rules.ts';
 import type { ValidationThresholds } from './types.ts';

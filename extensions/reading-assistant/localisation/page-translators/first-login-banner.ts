@@ -1,4 +1,4 @@
-import { parseMarkup } from '../../translation/markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import { isLocalised, markLocalised } from '../localised-mark.ts';
 import { showOnButton } from '../submitted-values.ts';
 import { relabel } from './set-text.ts';

@@ -1,4 +1,4 @@
-import { parseMarkup } from '../../translation/markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import { isLocalised, markLocalised } from '../localised-mark.ts';
 import type { PageType } from '../page-type.ts';
 

@@ -1,5 +1,5 @@
 import { isLocalised, markLocalised } from '../localised-mark.ts';
-import { parseMarkup } from '../../translation/markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import { showOnButton } from '../submitted-values.ts';
 import { setText } from './set-text.ts';
 

@@ -1,5 +1,5 @@
 /** How people write lists of rules: 'Hurt' + 'Comfort', '*fluff*', Angst - 'Happy Ending' */
-import { smartUnquote, tokenizeQuoteAware } from '../quote-aware-tokenizer.ts';
+import { smartUnquote, tokenizeQuoteAware } from '../../core/quote-aware-tokenizer.ts';
 
 export interface BlockerRule {
   base: string;

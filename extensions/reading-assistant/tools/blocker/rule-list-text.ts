@@ -1,5 +1,5 @@
 /** Changes lists of rules as people write them, without changing what is read from them. */
-import { smartUnquote, tokenizeQuoteAware } from '../quote-aware-tokenizer.ts';
+import { smartUnquote, tokenizeQuoteAware } from '../../core/quote-aware-tokenizer.ts';
 import { normalizeBlockerInput } from './rule-grammar.ts';
 
 /** Cuts a list into entries that keep their meaning wherever they stand. */

@@ -1,7 +1,7 @@
 /** Builds the pages of an exported work as markup. The templates style their classes. */
 import { REPOSITORY_URL } from '../../core/project-addresses.ts';
 import { TranslationClass } from '../../core/translation-marks.ts';
-import { parseMarkup } from '../../translation/markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import { escapeXML } from './escape-xml.ts';
 import {
   NOT_AVAILABLE,

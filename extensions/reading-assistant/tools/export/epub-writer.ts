@@ -3,7 +3,7 @@ import type { Zippable } from 'fflate';
 import { saveFile } from '../../core/save-file.ts';
 import { TimeSlicer } from '../../core/timing.ts';
 import { TranslationClass } from '../../core/translation-marks.ts';
-import { parseMarkup } from '../../translation/markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import {
   buildAboutText,
   buildChapter,

@@ -2,7 +2,7 @@
  * Writes markup as an XHTML 1.1 file, as books need it. Works hold all that HTML allows, so the file
  * is built anew, element by element: what XHTML lacks becomes its nearest relative, or its content.
  */
-import { parseMarkup } from '../../translation/markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 
 const XHTML = 'http://www.w3.org/1999/xhtml';
 const XML = 'http://www.w3.org/XML/1998/namespace';

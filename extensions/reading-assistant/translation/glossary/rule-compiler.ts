@@ -3,7 +3,7 @@
  * earlier one counts, so the order in which entries are read matters.
  */
 import { Logger } from '../../core/logger.ts';
-import { smartUnquote, tokenizeQuoteAware } from '../../tools/quote-aware-tokenizer.ts';
+import { smartUnquote, tokenizeQuoteAware } from '../../core/quote-aware-tokenizer.ts';
 import { WORD_SEPARATORS } from '../word-separators.ts';
 import { getFileName } from './addresses.ts';
 import { createRule } from './create-rule.ts';

@@ -1,5 +1,5 @@
 /** Cuts terms and their translations into words, and lists of them into entries. */
-import { closingQuotes, endsQuote, keyValueSeparators } from '../../tools/quote-aware-tokenizer.ts';
+import { closingQuotes, endsQuote, keyValueSeparators } from '../../core/quote-aware-tokenizer.ts';
 
 const QUOTE = /["'“”‘’]/;
 const QUOTED = /^["'“‘].*["'”’]$/s;

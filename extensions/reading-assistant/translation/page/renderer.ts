@@ -2,7 +2,7 @@ import { Logger } from '../../core/logger.ts';
 import { toSelector, TranslationClass, TranslationState } from '../../core/translation-marks.ts';
 import { getTargetLanguage } from '../languages.ts';
 import { sanitizeMarkup } from '../markup-sanitizer.ts';
-import { parseMarkup } from '../markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import type { UnitResult } from '../types.ts';
 import { createRetryButton, describeFailure } from './error-display.ts';
 import { setState } from './translation-state.ts';

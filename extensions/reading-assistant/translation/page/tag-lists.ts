@@ -4,7 +4,7 @@ import { AdvancedTranslationCleaner } from '../../core/translation-cleaner.ts';
 import { TranslationClass, TranslationState } from '../../core/translation-marks.ts';
 import { findWord } from '../../localisation/text-lookup.ts';
 import { getTargetLanguage } from '../languages.ts';
-import { parseMarkup } from '../markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import { translateParagraphs } from '../paragraph-pipeline.ts';
 import { ProfileManager } from '../parameter-profiles.ts';
 import { getValidEngineName } from '../services.ts';

@@ -1,7 +1,7 @@
 import { AdvancedTranslationCleaner } from '../../core/translation-cleaner.ts';
 import { toSelector, TranslationClass, TranslationState } from '../../core/translation-marks.ts';
 import { isChapterNumber } from '../chapter-number.ts';
-import { parseMarkup } from '../markup.ts';
+import { parseMarkup } from '../../core/markup.ts';
 import type { UnitResult } from '../types.ts';
 import { createErrorDisplay } from './error-display.ts';
 import { createTranslatedSpan, type UnitRenderer } from './renderer.ts';

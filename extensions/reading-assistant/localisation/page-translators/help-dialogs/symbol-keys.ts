@@ -1,5 +1,5 @@
 /** The keys to the site's symbols, of which every text is replaced by itself. */
-import { parseMarkup } from '../../../translation/markup.ts';
+import { parseMarkup } from '../../../core/markup.ts';
 import { genExplained, multiExplained } from './category-terms.ts';
 
 interface Section {

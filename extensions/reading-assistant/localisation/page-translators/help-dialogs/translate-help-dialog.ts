@@ -1,4 +1,4 @@
-import { parseMarkup } from '../../../translation/markup.ts';
+import { parseMarkup } from '../../../core/markup.ts';
 import { markUntilRefilled } from '../../localised-mark.ts';
 import type { PageType } from '../../page-type.ts';
 import { writeBookmarkSearchResults } from './bookmark-search-results.ts';
