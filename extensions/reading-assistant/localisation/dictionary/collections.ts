@@ -149,6 +149,10 @@ export const collections_dashboard_common: PageDictionary = {
     ['h4.heading', /^\s*Request\s+by\s+(.+?)\s*$/s, '请求 by $1'],
     ['h4.heading', /^\s*Request\s+(\d+)\s+by\s+(.+?)\s*$/s, '请求 $1 by $2'],
   ],
+  regexp: [
+    [/^You have applied to join (.*)\.$/, '您已申请加入 $1。'],
+    [/^Removed (\w+) from collection\.$/, '已将 $1 从合集中移除。'],
+  ],
 };
 
 export const collections_new: PageDictionary = {
@@ -254,39 +258,4 @@ export const collections_new: PageDictionary = {
     // Elsewhere it is the name of the collection.
     ['h2.collections', '新建合集'],
   ],
-};
-
-export const collections_index: PageDictionary = {
-  flexible: {
-    'Moderated': '审核制',
-    'Fandoms': '同人圈',
-    'Works': '作品',
-    'Open,': '开放中,',
-    'Closed,': '已截止,',
-  },
-  static: {
-    'Sign Up': '注册',
-  },
-  innerHTML_regexp: [
-    ['h3.heading', /(\d+\s*-\s*\d+)\s+of\s+([\d,]+)\s+Collections/s, '第 $1 个，共 $2 个合集'],
-  ],
-  regexp: [
-    [/^You have applied to join (.*)\.$/, '您已申请加入 $1。'],
-    [/^Removed (\w+) from collection\.$/, '已将 $1 从合集中移除。'],
-  ],
-};
-
-export const collections_show: PageDictionary = {
-  static: {
-    'Collection by': '合集创建者',
-    'Maintainers': '维护者',
-    'Challenge': '挑战活动',
-    'Gift Exchange': '赠文交换',
-    'Prompt Meme': '接梗挑战',
-    'Rules': '规则',
-    'FAQ': '常见问题',
-    'Sign-up': '报名',
-    'Assignments': '任务中心',
-    'Post to Collection': '发布到合集',
-  },
 };

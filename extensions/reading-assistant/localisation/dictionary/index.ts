@@ -11,8 +11,20 @@ import { sharedWords } from './shared-words.ts';
 import * as sitePages from './site-pages.ts';
 import * as skins from './skins.ts';
 import * as tags from './tags.ts';
-import type { Dictionary } from './types.ts';
+import type { Dictionary, LanguageSection } from './types.ts';
 import * as works from './works.ts';
+
+const pages = {
+  ...works,
+  ...account,
+  ...skins,
+  ...tags,
+  ...bookmarks,
+  ...collections,
+  ...sitePages,
+};
+/** Texts under a name that is no page's would never show. */
+type OtherNames = Exclude<keyof typeof pages, keyof LanguageSection>;
 
 export const I18N: Dictionary = {
   'conf': {
@@ -21,13 +33,7 @@ export const I18N: Dictionary = {
     rePagePath: /^\/([a-zA-Z0-9_-]+)(?:\/([a-zA-Z0-9_-]+))?/,
   },
   'zh-CN': {
-    ...works,
-    ...account,
-    ...skins,
-    ...tags,
-    ...bookmarks,
-    ...collections,
-    ...sitePages,
+    ...(pages satisfies Record<OtherNames, never>),
     title: { static: {}, regexp: [] },
     public: {
       static: sharedTexts,
