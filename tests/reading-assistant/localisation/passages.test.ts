@@ -35,6 +35,9 @@ const passages: Record<string, string> = {
     <div><h3 class="heading">Sorry!</h3><p>This work is only available to registered users … ${invitation}.</p></div>
     <div><h3 class="heading">Sorry!</h3><p>This work is only available to registered users … log in now.</p></div>
     <div><h3 class="heading">Sorry!</h3><p>Commenting on this work is only available to registered users … ${invitation}.</p></div>
+    <div><h3 class="heading">Sorry!</h3><p>Commenting on this work is only available to registered users … log in now.</p></div>
+    <p class="notice">This work is part of an ongoing challenge and will be revealed soon! You can find details here: <a href="/collections/x">Lamps</a></p>
+    <p>If you're having trouble viewing the page, you can ${support}.</p>
     <p class="message footnote">If you accept cookies from our site and … "Yes, Continue" … never be asked again.</p>
     <p class="notice">Works and bookmarks listed here have been added … listed in the collection.</p>
     <div class="error-502"><p>Check our <a href="https://www.otwstatus.org">status page</a> and ${accounts} if this keeps happening.</p></div>

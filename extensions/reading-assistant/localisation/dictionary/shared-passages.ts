@@ -119,7 +119,12 @@ export const markupPassages: MarkupRule[] = [
   ],
   [
     'h3.heading + p',
-    /^\s*(?:This work|Commenting on this work) is only available to registered users.*?log in now\.\s*$/s,
-    '此内容仅对 Archive 的注册用户开放。如果您已有 AO3 帐户，请立即登录。',
+    passage('This work is only available to registered users', 'log in now.'),
+    '此作品仅对 Archive 的注册用户开放。如果您已有 AO3 帐户，请立即登录。',
+  ],
+  [
+    'h3.heading + p',
+    passage('Commenting on this work is only available to registered users', 'log in now.'),
+    '此作品仅限 Archive 的注册用户评论。如果您已有 AO3 帐户，请立即登录。',
   ],
 ];

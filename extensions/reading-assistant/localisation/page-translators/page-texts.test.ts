@@ -26,6 +26,7 @@ test.each([
 test.each([
   ['You searched for: sort by: best match descending', '您搜索了：排序方式：最佳匹配（降序）'],
   ['您搜索了： Explicit, incomplete', '您搜索了：限制级，连载中'],
+  ['You searched for: Choose Not To Use Archive Warnings', '您搜索了：不使用 Archive 预警'],
   [
     'You searched for: The Other Series title: Tags, Title: Gen Tags: Other, Explicit',
     '您搜索了：The Other Series 标题：Tags, Title: Gen 标签：Other，限制级',

@@ -30,6 +30,7 @@ export const searchWords: Record<string, string> = {
   'explicit': '限制级',
   'not rated': '未分级',
   'creator chose not to use archive warnings': '不使用 Archive 预警',
+  'choose not to use archive warnings': '不使用 Archive 预警',
   'no archive warnings apply': 'Archive 预警不适用',
   'graphic depictions of violence': '暴力场景描写',
   'major character death': '主要角色死亡',
