@@ -100,9 +100,7 @@ function openTranslationCache(): void {
 }
 
 function followSettings(): void {
-  // The body says how the page is translated.
-  generalSettings.translationMode.apply();
-  generalSettings.displayMode.apply();
+  runEach(Object.values(generalSettings).map((setting) => () => setting.apply()));
   CrossTabSyncManager.init([...allSettings, ...listOwnServiceSettings()]);
 }
 
