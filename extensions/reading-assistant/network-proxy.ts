@@ -9,13 +9,11 @@ import {
   type LateWriteMessage,
   type RequestMessage,
 } from './bridge-messages.ts';
+import { carriesCookies } from './core/carries-cookies.ts';
 import type { GmRequestOptions, GmResponse } from './core/userscript-interface.ts';
 import { writeValue } from './write-value.ts';
 
 const SITE_HOSTS = ['archiveofourown.org', 'www.archiveofourown.org'];
-
-/** Where GitHub takes reports on a repository, from readers who are logged in. */
-const ISSUE_PAGE = /^https:\/\/github\.com\/[^/?#]+\/[^/?#]+\/issues\/new$/;
 
 browser.runtime.onMessage.addListener((message: unknown, sender) => {
   if (isMessage<LateWriteMessage>(message, 'late_write')) {
@@ -54,11 +52,10 @@ function isWebAddress(address: string): boolean {
 async function performRequest(details: GmRequestOptions): Promise<GmResponse> {
   // The signal also ends an answer whose body does not come to its end.
   const signal = AbortSignal.timeout(details.timeout || DEFAULT_TIMEOUT_MS);
-  const method = details.method || 'GET';
-  const isAskedAsReader = method === 'GET' && ISSUE_PAGE.test(new URL(details.url).href);
+  const isAskedAsReader = carriesCookies(details);
   try {
     const response = await fetch(details.url, {
-      method,
+      method: details.method || 'GET',
       headers: { ...details.headers, ...getServiceHeaders(details.url) },
       body: details.data || undefined,
       // Firefox takes permitted hosts for the extension's own and would send the reader's cookies.

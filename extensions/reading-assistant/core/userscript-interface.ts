@@ -6,6 +6,8 @@
 
 /** One cross-origin request. Exactly one of the three callbacks runs, once. */
 export interface GmRequestDetails extends GmRequestOptions {
+  /** Has a userscript manager leave out the reader's cookies. The extension decides by itself. */
+  anonymous?: boolean;
   /** Any HTTP answer, whatever its status. */
   onload?: (response: GmResponse) => void;
   /** A failure of the network; also a time-out when `ontimeout` is missing. */

@@ -1,3 +1,4 @@
+import { carriesCookies } from '../core/carries-cookies.ts';
 import { safeRequest } from '../core/logged-request.ts';
 import type {
   GmRequestDetails,
@@ -39,6 +40,7 @@ function waitForAnswer(
   return new Promise((resolve) => {
     send({
       ...options,
+      anonymous: !carriesCookies(options),
       onload: resolve,
       onerror: () => resolve('network'),
       ontimeout: () => resolve('timeout'),
