@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { answer, loadModule, openPage } from '../harness/index.ts';
+import { addValueStore } from './value-store.ts';
 
 type Matching =
   typeof import('../../extensions/reading-assistant/translation/glossary/glossary-matching.ts');
@@ -19,6 +20,7 @@ let page: Page;
 beforeEach(async () => {
   answer('blank.example/', { body: '<!doctype html>' });
   page = await openPage('blank.example');
+  await addValueStore(page);
   await loadModule(page, `${folder}/glossary/glossary-matching.ts`);
   await page.evaluate(() => void Object.assign(window, { matching: module }));
   await loadModule(page, `${folder}/glossary/execution-plan.ts`);

@@ -44,7 +44,7 @@ const guards = new Map(rows.map(({ key, accept }) => [key, accept]));
 /** For keys that are no setting, or name a service; the first one that fits holds. */
 const families: [keys: RegExp, guard: Guard][] = [
   [/^ao3_glossary_(raw_text_cache|rules_cache|state_version)$|^bing_access_token$/, nothing],
-  [/^ao3_(github_status_cache|log_history|migration_version)$/, nothing],
+  [/^ao3_(github_status_cache|log_history|migration_version|slow_expressions)$/, nothing],
   [/^ao3_(cache_last|cache_schema|cache_cleanup|token_bucket|rate_limit)_|_key_lock$/, nothing],
   [/^service_collapsed_/, flag],
   [/_keys_array$/, listOf(text)],
