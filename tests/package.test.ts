@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { readFile } from 'node:fs/promises';
+import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, inject, test } from 'vitest';
 
@@ -7,6 +7,15 @@ test.each(['dark-theme', 'reading-assistant'])('the linter finds no error in %s'
   const folder = join(inject('buildFolder'), name);
   const { errors } = JSON.parse(await lint(folder)) as { errors: object[] };
   expect(errors).toEqual([]);
+});
+
+test('the scripts are the same wherever they are built', async () => {
+  const folder = inject('buildFolder');
+  const files = await readdir(folder, { recursive: true });
+  const scripts = files.filter((file) => file.endsWith('.js'));
+  const texts = await Promise.all(scripts.map((file) => readFile(join(folder, file), 'utf8')));
+  expect(scripts.filter((_, i) => texts[i]?.includes(process.cwd()))).toEqual([]);
+  expect(scripts).toContain(join('reading-assistant', 'remote', 'yarrowen.user.js'));
 });
 
 test('Noctilumen is offered only to browsers in which its content scripts can adopt sheets', async () => {

@@ -64,17 +64,19 @@ async function takeTranslatorsFromOutside(plugin) {
   const { imports } = await inspect(translatorFile);
   plugin.onResolve({ filter: /^\./ }, ({ path, resolveDir }) => {
     const file = resolve(resolveDir, path);
-    return imports.includes(file) ? { path: file, namespace: 'outside' } : undefined;
+    // The path stands in a comment of the bundle, so it starts where every builder's does.
+    const outside = imports.find((module) => resolve(source, module) === file);
+    return outside ? { path: outside, namespace: 'outside' } : undefined;
   });
   plugin.onLoad({ filter: /.*/, namespace: 'outside' }, async ({ path }) => {
-    const { exports } = await inspect(path);
+    const { exports } = await inspect(join(source, path));
     const lines = exports.map((name, i) => `const _${i} = ${name}; export { _${i} as ${name} };`);
     return { contents: lines.join('\n') };
   });
 }
 
 /**
- * Lists what a module exports and the files that it imports.
+ * Lists what a module exports and the files that it imports, by their paths within the assistant.
  * @param {string} file
  */
 async function inspect(file) {
@@ -92,7 +94,7 @@ async function inspect(file) {
   const input = metafile.inputs[relative(source, file).replaceAll('\\', '/')];
   return {
     exports: output?.exports ?? [],
-    imports: input?.imports.map(({ path }) => resolve(source, path)) ?? [],
+    imports: input?.imports.map(({ path }) => path) ?? [],
   };
 }
 
