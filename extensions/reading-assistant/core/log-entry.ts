@@ -10,7 +10,7 @@ export interface LogEntry {
   /** Ties together the entries of one request or batch. */
   traceId: string | null;
   message: string;
-  /** Sanitised; of the message only keys are masked. */
+  /** Sanitised; of the message only keys and what services said are masked. */
   data: unknown;
   /** A language model's reasoning text. It stays in memory: never saved or exported. */
   reasoning?: string | null;

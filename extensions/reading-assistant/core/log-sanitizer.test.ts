@@ -14,6 +14,7 @@ test.each([
     logged: { headers: { 'Content-Type': 'a', 'X-goog-api-key': '[MASKED]' } },
   },
   { data: { apiKeys: ['first', 'second'] }, logged: { apiKeys: '[MASKED]' } },
+  { data: { 'set-cookie': 'id=1' }, logged: { 'set-cookie': '[MASKED]' } },
   { data: { paragraphs: 3 }, logged: { paragraphs: '[TEXT_CONTENT_MASKED]' } },
   {
     data: { finalUrl: 'https://api.openai.com/v1?model=m&key=secret#top' },

@@ -1,6 +1,9 @@
 /** Makes what is logged fit to be shown to others: no credentials, no texts, no private addresses. */
 import { REQUEST_HOSTS } from './request-hosts.ts';
 
+/** What follows it in a message are a service's own words, which may repeat the text that it was sent. */
+export const SERVICE_MESSAGE_HEADING = '原始错误信息：\n';
+
 const MASKED = '[MASKED]';
 const LONGEST_TEXT = 150;
 const DEEPEST_LEVEL = 5;
@@ -14,6 +17,7 @@ const CREDENTIAL_FRAGMENTS = [
   'authorization',
   'x-api-key',
   'password',
+  'cookie',
   'email',
 ];
 
@@ -29,14 +33,16 @@ const TEXT_FIELDS = new Set([
   'target',
   'system_prompt',
   'user_prompt',
+  'textsnippet',
+  'responsetextsnippet',
 ]);
 
-/** Paths and queries of readers' own services, which repeat them in error pages and headers. */
+/** Paths and queries of readers' own services, which repeat them in headers. */
 const privateParts = new Set<string>();
 
 export function sanitizeLogData(data: unknown): unknown {
   if (!data) return data;
-  if (typeof data === 'string') return shorten(maskKeys(data), '... [TRUNCATED]');
+  if (typeof data === 'string') return shorten(sanitizeText(data), '... [TRUNCATED]');
   if (typeof data !== 'object') return data;
   try {
     const copy: unknown = JSON.parse(JSON.stringify(data));
@@ -45,6 +51,12 @@ export function sanitizeLogData(data: unknown): unknown {
     // Cycles and the like: a log entry must never stop what it reports on.
     return '[Data Sanitization Failed]';
   }
+}
+
+/** Masks keys in a text, and what a service said. */
+export function sanitizeText(text: string): string {
+  const [own = '', serviceMessage] = text.split(SERVICE_MESSAGE_HEADING, 2);
+  return maskKeys(own) + (serviceMessage === undefined ? '' : SERVICE_MESSAGE_HEADING + MASKED);
 }
 
 /**
@@ -88,7 +100,7 @@ function sanitizeField(name: string, value: unknown, level: number): unknown {
   if (TEXT_FIELDS.has(name.toLowerCase())) return '[TEXT_CONTENT_MASKED]';
   if (typeof value !== 'string') return value;
   if (name === 'url') return isPublicService(value) ? maskKeys(value) : `Custom URL ${MASKED}`;
-  return shorten(maskKeys(value), '[TRUNCATED]');
+  return shorten(sanitizeText(value), '[TRUNCATED]');
 }
 
 function isCredentialName(name: string): boolean {

@@ -1,6 +1,6 @@
 import { CUSTOM_EVENTS, raiseEvent } from './custom-events.ts';
 import type { LogEntry, LogLevel, LogModule } from './log-entry.ts';
-import { maskKeys, sanitizeLogData } from './log-sanitizer.ts';
+import { sanitizeLogData, sanitizeText } from './log-sanitizer.ts';
 import { PageNotes } from './page-notes.ts';
 import { saveFile } from './save-file.ts';
 import { Setting } from './setting.ts';
@@ -156,7 +156,7 @@ export const Logger = {
       level: event.level,
       module: event.module,
       traceId: event.traceId,
-      message: maskKeys(event.message),
+      message: sanitizeText(event.message),
       data: sanitizeLogData(event.data),
       reasoning: event.reasoning,
     };

@@ -66,7 +66,7 @@ async function handleMicrosoftBatchDetect(texts: string[]): Promise<string[]> {
     const results: unknown = JSON.parse(reply.responseText);
     if (Array.isArray(results))
       return results.map((item) => toCode(getNestedProperty(item, 'language')));
-    Logger.error('Network', '语言检测 (Microsoft) 解析失败', results);
+    Logger.error('Network', '语言检测 (Microsoft) 解析失败', { status: reply.status });
   } catch (error) {
     Logger.error('Network', '语言检测 (Microsoft) JSON 错误', error);
   }

@@ -86,9 +86,7 @@ export abstract class BaseApiClient {
     } catch (error) {
       // A server that is down has its gateway answer with a page.
       if (status >= 500) return undefined;
-      // The log cuts it, once it has masked what the page repeats of the address.
-      const responseTextSnippet = this.#hideKey(text);
-      Logger.error('Network', 'JSON 解析失败', { responseTextSnippet }, traceId);
+      Logger.error('Network', 'JSON 解析失败', { responseTextSnippet: text }, traceId);
       throw new TranslationError(
         'API 响应不是有效的 JSON 格式。这可能由网络防火墙(WAF/CDN)拦截导致。',
         { type: 'invalid_json', cause: error },
@@ -120,7 +118,7 @@ export abstract class BaseApiClient {
     });
   }
 
-  /** Error texts are shown and logged, and some repeat the key or the address that holds it. */
+  /** Error texts are shown, and some repeat the key or the address that holds it. */
   #hideKey(text: string): string {
     if (!this.usedApiKey) return text;
     return text

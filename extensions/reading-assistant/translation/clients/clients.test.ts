@@ -236,14 +236,19 @@ test('a refused key is named for the next try, but never shown', async () => {
   );
 });
 
-test('a page that blocks the request is logged without the key in its address', async () => {
-  const logError = vi.spyOn(Logger, 'error');
-  const answerWithAddress = ({ url }: GmRequestDetails) => ({ body: `<p>${url} is blocked` });
-  await translate('google_ai', answerWithAddress);
-  expect(logError.mock.lastCall?.[2]).toEqual({
-    responseTextSnippet: expect.stringMatching(/:generateContent\?key=\*\*\* is blocked$/),
-  });
-  logError.mockRestore();
+test.each<StubReply>([
+  error(400, { message: 'Refused: her secret' }),
+  { status: 403, body: 'Refused: her secret' },
+  { body: { choices: [{ message: { refusal: 'I shall not translate her secret' } }] } },
+])('what a service repeats as it refuses a text stays out of the log: %j', async (reply) => {
+  vi.stubGlobal('document', new EventTarget());
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  Logger.config.level = 'ALL';
+  const { result } = await translate('openai', reply);
+  const { message } = result as TranslationError;
+  Logger.error('Translation', message, result);
+  expect(Logger.history.at(-1)?.message).toBe(message.replace(/(?<=：\n)[^]*/, '[MASKED]'));
+  expect(JSON.stringify(Logger.history)).not.toContain('secret');
 });
 
 test.each([{ keys: ['only'] }, { keys: [] }])(

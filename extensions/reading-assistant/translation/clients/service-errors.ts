@@ -1,3 +1,4 @@
+import { SERVICE_MESSAGE_HEADING } from '../../core/log-sanitizer.ts';
 import { getNestedProperty } from '../../core/nested-property.ts';
 import type { TranslationError, TranslationErrorType } from '../translation-error.ts';
 
@@ -67,7 +68,7 @@ export function describeServiceError(
 }
 
 export function addServiceMessage(text: string, serviceMessage: string): string {
-  return `${text}\n\n原始错误信息：\n${serviceMessage}`;
+  return `${text}\n\n${SERVICE_MESSAGE_HEADING}${serviceMessage}`;
 }
 
 function getType(status: number): TranslationErrorType {
