@@ -39,9 +39,9 @@ test('limits of the cache are numbers, and a page without translations says so',
   expect(await textOf(page, '#cache-count-display')).toBe('已缓存：0 项，上次清理：从未');
   await choose(page, '#cache-manage-mode-select', 'auto');
   await getBox(page, '#setting-input-cache-max-days');
-  for (const days of ['0', '45', '-5']) {
+  for (const days of ['0', '1,045', '-5']) {
     await fill(page, '#setting-input-cache-max-days', days);
     await page.keyboard.press('Enter');
   }
-  expect(await readStorage('ao3_cache_max_days')).toBe(45);
+  expect(await readStorage('ao3_cache_max_days')).toBe(1045);
 });

@@ -3,6 +3,7 @@ import { createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
 import { Logger } from '../../core/logger.ts';
 import { PageNotes } from '../../core/page-notes.ts';
+import { toPlainDigits } from '../../core/plain-digits.ts';
 import type { Setting } from '../../core/setting.ts';
 import { sha256 } from '../../core/sha256.ts';
 import { TranslationCacheDB } from '../../core/translation-cache.ts';
@@ -129,7 +130,7 @@ function createLimitField(setting: Setting<number>, name: string, label: string)
     placeholder: String(setting.fallback),
     inputMode: 'numeric',
     save(text) {
-      const limit = Number.parseInt(text.normalize('NFKC'), 10);
+      const limit = Number.parseInt(toPlainDigits(text), 10);
       if (!(limit > 0)) return false;
       setting.save(limit);
     },

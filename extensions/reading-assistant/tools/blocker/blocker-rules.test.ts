@@ -106,6 +106,7 @@ test.each([
   },
   { rules: { content_id: '１２' }, reason: "作品 ID '12'" },
   { rules: { stats_min_words: '１０００', stats_max_chapters: '3' }, reason: '字数少于 1000' },
+  { rules: { stats_min_words: '1,000', stats_max_words: '１０，０００' }, reason: '字数少于 1000' },
   { rules: { stats_update: '-1', adv_char: 'a', adv_scope_char: '-1' }, reason: null },
   {
     rules: { stats_update: "'6'", stats_crossover: '2 个' },

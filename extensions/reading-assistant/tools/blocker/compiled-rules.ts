@@ -1,3 +1,4 @@
+import { toPlainDigits } from '../../core/plain-digits.ts';
 import {
   normalizeBlockerInput,
   parseBlockerList,
@@ -132,7 +133,6 @@ function readNumber(field: BlockerField): number {
   return number >= 0 ? number : NO_LIMIT;
 }
 
-/** Chinese keyboards also type wide digits. */
 function readAmount(field: BlockerField): string {
-  return normalizeBlockerInput(readText(field).normalize('NFKC')).trim();
+  return normalizeBlockerInput(toPlainDigits(readText(field))).trim();
 }
