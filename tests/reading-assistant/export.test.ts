@@ -96,6 +96,28 @@ test('a book has its parts in order, and a work of one text no contents', async 
   const chapter = book.get('OEBPS/Text/chapter1.xhtml')!;
   expect(chapter).toContain('<span class="drop-cap">译</span>');
   expect(chapter).not.toContain('ao3-original-content');
+  expect(chapter).toMatch(/End Notes.*译：The tide table/s);
+});
+
+test("the notes at a work's end follow its last chapter, and begin no book", async () => {
+  const page = await openWork('/works/1002/chapters/2005?show_comments=true');
+  await page.$eval('#chapters > .chapter > .preface', (preface) => {
+    preface.insertAdjacentHTML(
+      'beforeend',
+      '<div class="end notes module"><blockquote class="userstuff"><p>So it ends.</p></blockquote></div>',
+    );
+  });
+  const exported = await openExported((await exportFiles(page))[0]!.content);
+  expect(await exported.$('.foreword-page')).toBeNull();
+  expect(
+    await exported.$$eval('.chapter-end-notes p', (lines) => lines.map((p) => p.textContent)),
+  ).toEqual(['So it ends.', 'Thank you for walking the whole corridor with me.']);
+});
+
+test('a page without a work says that there is nothing to export', async () => {
+  const page = await openWork('/works');
+  await startExport(page);
+  await page.waitForSelector('::-p-text(当前页面没有可导出的作品。)');
 });
 
 test.each([

@@ -1,13 +1,16 @@
 import { createElement } from '../../core/create-element.ts';
 import { CUSTOM_EVENTS, raiseEvent } from '../../core/custom-events.ts';
+import { notifyAndLog } from '../../core/logged-request.ts';
 import { EXPORT_FORMATS } from '../../tools/export/default-templates.ts';
 import { ExportEngine } from '../../tools/export/export-engine.ts';
 import { exportFormats } from '../../tools/export/template-settings.ts';
+import { hasOpenWork } from '../../tools/export/work-page-reader.ts';
 import { askToConfirm } from '../confirm-dialog.ts';
 import { openDialog } from '../dialog.ts';
 
 /** Exports the open work, or asks for formats when none is chosen. */
 export async function exportOpenWork(): Promise<void> {
+  if (!hasOpenWork()) return notifyAndLog('当前页面没有可导出的作品。', '导出失败', 'error');
   if (exportFormats.read().length > 0) return ExportEngine.executeExport();
   const question = '请先在“格式选择”中勾选需要导出的格式。';
   if (await askToConfirm(question)) openExportFormatModal();

@@ -98,7 +98,7 @@ export const AO3DOMParser = {
         chapters: readStatistic('chapters'),
       },
       summary: readRegion(document, `.preface.group .summary ${USER_TEXT}`),
-      notes: readRegion(document, `.preface.group .notes ${USER_TEXT}`),
+      notes: readRegion(document, `.preface.group .notes:not(.end) ${USER_TEXT}`),
       language: 'zh-CN',
     };
   },
@@ -106,19 +106,23 @@ export const AO3DOMParser = {
   /** What the page shows: all chapters, or a single one. */
   extractChapters(): ExportChapter[] {
     const chapters = [...document.querySelectorAll('#chapters > .chapter')];
+    // The work's own notes follow its last chapter.
+    const workEndNotes = readRegion(document, `#work_endnotes ${USER_TEXT}`);
     if (chapters.length === 0) {
       const content = readRegion(document, '#chapters > .userstuff');
-      return [{ title: '', summary: '', startNotes: '', content, endNotes: '' }];
+      return [{ title: '', summary: '', startNotes: '', content, endNotes: workEndNotes }];
     }
     return chapters.map((chapter, index) => {
       const preface = chapter.querySelector('.chapter.preface.group');
       const title = this.getCleanTitle(chapter.querySelector('.chapter.preface.group h3.title'));
+      const endNotes = readRegion(chapter, `.end.notes.module ${USER_TEXT}`);
+      const isLast = index === chapters.length - 1;
       return {
         title: title || `Chapter ${index + 1}`,
         summary: readRegion(chapter, `.chapter.preface.group .summary ${USER_TEXT}`),
         startNotes: readRegion(preface, `.notes.module:not(.end) ${USER_TEXT}`),
         content: readRegion(chapter, '.userstuff.module[role="article"]'),
-        endNotes: readRegion(chapter, `.end.notes.module ${USER_TEXT}`),
+        endNotes: [endNotes, isLast && workEndNotes].filter(Boolean).join('<br>'),
       };
     });
   },
@@ -171,6 +175,11 @@ export const AO3DOMParser = {
     return copy;
   },
 };
+
+/** False on lists and forms, and where the site asks or refuses instead of showing the work. */
+export function hasOpenWork(): boolean {
+  return document.querySelector('#chapters') !== null;
+}
 
 /** The source title, without anything that the assistant has put beside it. */
 export function readSourceTitle(): string {
