@@ -67,7 +67,7 @@ test('a style sheet in work is not lost by Escape or a tap beside it', async () 
 
 test('an export writes the format that the section shows', async () => {
   const page = await openSettings({ ...section, ao3_export_last_format: 'pdf' });
-  expect(await valueOf(page, '#export-format-select')).toBe('html');
+  expect(await valueOf(page, '#export-format-select')).toBe('pdf');
   await choose(page, '#export-format-select', 'epub');
   await expect.poll(() => readStorage('ao3_export_selected_formats')).toEqual(['epub']);
   await scrollAndTap(page, '#btn-export-format-choose');
@@ -78,7 +78,8 @@ test('an export writes the format that the section shows', async () => {
 });
 
 test('an export without formats asks for some', async () => {
-  const page = await openSettings({ ...section, ao3_export_selected_formats: [] });
+  const values = { ...section, ao3_export_selected_formats: [] };
+  const page = await openSettings(values, 'archiveofourown.org/works/1001');
   await scrollAndTap(page, '#btn-export-execute');
   await tapOn(page, '#ao3-custom-confirm-modal .confirm');
   await tapOn(page, '.export-format-item:has([value="pdf"])');

@@ -3,7 +3,7 @@ import {
   type ExportFormat,
   type ExportTemplate,
 } from '../../tools/export/default-templates.ts';
-import { exportFormats } from '../../tools/export/template-settings.ts';
+import { exportFormats, lastFormat } from '../../tools/export/template-settings.ts';
 import { ExportTemplateStore } from '../../tools/export/template-store.ts';
 import { BaseSettingsModule } from '../base-module.ts';
 import {
@@ -18,8 +18,6 @@ import { exportOpenWork, openExportFormatModal } from './export-format-dialog.ts
 import { openExportStyleModal } from './export-style-dialog.ts';
 import { RecordFields } from './record-fields.ts';
 import { RecordList } from './record-list.ts';
-
-const LAST_FORMAT_KEY = 'ao3_export_last_format';
 
 /** Manages the templates that works are exported with, and starts the export. */
 export class ExportModule extends BaseSettingsModule {
@@ -89,10 +87,10 @@ export class ExportModule extends BaseSettingsModule {
   override onInit(): void {
     const { control: format } = this.#format;
     format.addEventListener('change', () => {
-      GM_setValue(LAST_FORMAT_KEY, format.value);
       // Who chooses a format here wants such a file.
       if (!exportFormats.read().includes(this.#shownFormat))
         exportFormats.save([this.#shownFormat]);
+      lastFormat.save(this.#shownFormat);
       this.onShow();
     });
     this.#styleEditor.control.addEventListener('click', () => {
@@ -103,10 +101,10 @@ export class ExportModule extends BaseSettingsModule {
   }
 
   override onShow(): void {
-    const last = GM_getValue(LAST_FORMAT_KEY);
+    const last = lastFormat.read();
     const chosen = exportFormats.read();
     const formats = chosen.length > 0 ? chosen : EXPORT_FORMATS;
-    setValue(this.#format.control, formats.find((format) => format === last) ?? formats[0]!);
+    setValue(this.#format.control, formats.includes(last) ? last : formats[0]!);
     this.#templates.store = ExportTemplateStore[this.#shownFormat];
     this.#templates.show();
   }

@@ -14,9 +14,19 @@ export const templateSettings = {
   selected: new Setting('ao3_export_selected_templates', {}, mapOf(text)),
 };
 
-/** What one export writes. Backup files leave it out. */
-export const exportFormats = new Setting<ExportFormat[]>(
+const format = oneOf(...EXPORT_FORMATS);
+
+/** The format whose templates the panel showed last. */
+export const lastFormat = new Setting<ExportFormat>('ao3_export_last_format', 'html', format);
+
+const chosenFormats = new Setting<ExportFormat[] | undefined>(
   'ao3_export_selected_formats',
-  ['html'],
-  listOf(oneOf(...EXPORT_FORMATS)),
+  undefined,
+  listOf(format),
 );
+
+/** What one export writes. Earlier versions and backup files tell only the format shown last. */
+export const exportFormats = {
+  read: (): ExportFormat[] => chosenFormats.read() ?? [lastFormat.read()],
+  save: (formats: ExportFormat[]): void => chosenFormats.save(formats),
+};

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { stubValueStore } from '../../core/stub-value-store.ts';
 import { DEFAULT_TEMPLATES, type ExportTemplate } from './default-templates.ts';
+import { exportFormats } from './template-settings.ts';
 import { ExportTemplateStore, restoreDefaultTemplates } from './template-store.ts';
 
 const [builtIn] = DEFAULT_TEMPLATES.epub as [ExportTemplate];
@@ -38,4 +39,17 @@ test('the last template of a format makes room for the default', () => {
   expect(ExportTemplateStore.epub.getCurrentProfile()).toEqual(own);
   ExportTemplateStore.epub.deleteProfile(own.id);
   expect(ExportTemplateStore.epub.getAllProfiles()).toEqual([builtIn]);
+});
+
+test.each([
+  { stored: {}, formats: ['html'] },
+  // As earlier versions left it.
+  { stored: { ao3_export_last_format: 'epub' }, formats: ['epub'] },
+  {
+    stored: { ao3_export_last_format: 'epub', ao3_export_selected_formats: [] },
+    formats: [],
+  },
+])('an export writes $formats where $stored is stored', ({ stored, formats }) => {
+  stubValueStore(stored);
+  expect(exportFormats.read()).toEqual(formats);
 });
