@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeAll, expect, test } from 'vitest';
-import { swipe } from '../../harness/phone-screen.ts';
+import { swipe, type Point } from '../../harness/phone-screen.ts';
 import { change, openGallery, takeReports } from './gallery-page.ts';
 
 let page: Page;
@@ -35,17 +35,26 @@ test('a finger drags a slider', async () => {
   expect(await reports(), 'one for touch and mouse events').toEqual([100]);
 });
 
-/** Moves a finger up the page at a slant, and ends when the page has heard that it is gone. */
-async function swipeUp([x, y]: [x: number, y: number]): Promise<void> {
+/** Ends when the page has heard that the finger is gone. */
+async function swipeThrough(points: Point[]): Promise<void> {
   const lifting = page.evaluate(
     () => new Promise((resolve) => addEventListener('touchend', () => resolve(0), { once: true })),
   );
-  await swipe(
-    page,
-    [0, 15, 40, 60].map((way) => ({ x: x + way * 1.5, y: y - way })),
-  );
+  await swipe(page, points);
   await lifting;
 }
+
+/** Moves a finger up the page at a slant. */
+function swipeUp([x, y]: [x: number, y: number]): Promise<void> {
+  return swipeThrough([0, 15, 40, 60].map((way) => ({ x: x + way * 1.5, y: y - way })));
+}
+
+test('a thumb that swings up a little before it goes along drags a slider', async () => {
+  await change(page, { brightness: 100 });
+  const [x, y] = await centerOf('#sliders .slider__thumb');
+  await swipeThrough([0, 8, 20, 40, 70].map((way) => ({ x: x - way, y: y - Math.min(way, 8) })));
+  expect(await reports()).toEqual([expect.toSatisfy((value) => value < 80)]);
+});
 
 test.each([
   { place: 'scrolls', overflow: 'auto' },

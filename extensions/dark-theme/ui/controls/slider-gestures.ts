@@ -9,6 +9,8 @@ import { stickToStep } from './stick-to-step.ts';
 const WHEEL_RANGE = 1000;
 /** Milliseconds after the last turn of the wheel or the last key. */
 const COMMIT_DELAY = 400;
+/** Pixels after which a finger's direction is clear: thumbs begin with a little swing. */
+const DECISIVE_DISTANCE = 16;
 
 type Change = (value: number, props: SliderProps) => number;
 
@@ -54,16 +56,21 @@ export class SliderGestures {
     const getValue = this.#measure(press.currentTarget, start);
     // The browser doesn't cancel every swipe that scrolls the page, and none where nothing scrolls.
     let isDirectionOpen = press.type === 'touchstart';
+    let seemsToScroll = false;
     this.#gesture = 'drag';
     this.#show(getValue(start));
     const cancel = followPointer(press, {
       move: (place) => {
-        if (isDirectionOpen && isScroll(start, place)) return cancel();
-        isDirectionOpen = false;
+        if (isDirectionOpen) {
+          seemsToScroll = isScroll(start, place);
+          isDirectionOpen = getDistance(start, place) < DECISIVE_DISTANCE;
+          if (seemsToScroll && !isDirectionOpen) return cancel();
+        }
         this.#show(getValue(place));
         this.props.onPreview?.(getValue(place));
       },
       up: (place) => {
+        if (seemsToScroll) return cancel();
         this.#activeValue = getValue(place);
         this.#finish();
         this.props.onChange(stickToStep(getValue(place), this.props.step));
@@ -145,4 +152,8 @@ export class SliderGestures {
 function isScroll(start: PointerPlace, end: PointerPlace): boolean {
   const slope = (end.clientY - start.clientY) / (end.clientX - start.clientX);
   return Math.abs(slope) > Math.tan(Math.PI / 6);
+}
+
+function getDistance(start: PointerPlace, end: PointerPlace): number {
+  return Math.hypot(end.clientX - start.clientX, end.clientY - start.clientY);
 }
