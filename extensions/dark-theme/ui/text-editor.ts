@@ -12,7 +12,7 @@ interface EditorState {
 }
 
 interface TextEditor {
-  /** Shows the draft, or else the text that the record brings. */
+  /** Shows the draft, and says so, or else the text that the record brings. */
   draw: (record: object, text: string, props: ElementProps) => Child;
   /** Hands the text on to be stored. If that succeeds, the next record's text replaces it. */
   submit: (store: (text: string) => Promise<void> | void) => Promise<void>;
@@ -26,11 +26,12 @@ interface TextEditor {
  * is typing must outlive them.
  */
 export function useTextEditor(draft: Draft): TextEditor {
-  const store = getComponentContext()!.getStore<{ textEditor?: EditorState }>();
+  const context = getComponentContext()!;
+  const store = context.getStore<{ textEditor?: EditorState }>();
   const state = (store.textEditor ??= { area: null, record: null, outdatedRecord: null });
 
   return {
-    draw: (record, text, props) =>
+    draw: (record, text, props) => [
       m('textarea', {
         class: 'editor',
         spellcheck: 'false',
@@ -41,6 +42,7 @@ export function useTextEditor(draft: Draft): TextEditor {
         oninput: ({ currentTarget }: Event & { currentTarget: HTMLTextAreaElement }) => {
           if (currentTarget.value === text) draft.drop();
           else draft.keep(currentTarget.value);
+          context.refresh();
         },
         onrender: (area: HTMLTextAreaElement) => {
           state.area = area;
@@ -49,6 +51,10 @@ export function useTextEditor(draft: Draft): TextEditor {
           if (draft.text !== null || !isOutdated) replaceText(area, draft.text ?? text);
         },
       }),
+      (draft.text ?? text) === text
+        ? null
+        : m('span', { class: 'draft-note' }, 'Draft, not applied'),
+    ],
     async submit(storeText) {
       const { record } = state;
       const { value } = state.area!;

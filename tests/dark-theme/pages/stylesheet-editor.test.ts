@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../../extensions/dark-theme/shared/settings.ts';
 import { auditPage } from '../../harness/audit.ts';
 import { openExtensionPage, openPage, reloadExtensionPage, styleOf } from '../../harness/index.ts';
-import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
+import { changeSettings, getData, setTheme, startWithSettings } from '../ask-background.ts';
 import { findPage, openPopup } from '../popup/open-popup.ts';
 
 const theme = { ...DEFAULT_THEME, engine: 'staticTheme' } as const;
@@ -49,6 +49,22 @@ test('the editor shows the site that the popup was opened on, and keeps a draft 
   await expect.poll(() => styleOf(letters, 'body', 'outline-style')).toBe('solid');
   const sheets = (await getData()).settings.customThemes.map((item) => item.theme.stylesheet);
   expect(sheets).toEqual([rule, '']);
+});
+
+test('a draft says that it is one, until the same text is in force', async () => {
+  const page = await openEditor();
+  const noteOf = () => page.$eval('main', (main) => main.querySelector('.draft-note')?.textContent);
+  await page.keyboard.type(rule);
+  expect(await noteOf()).toBe('Draft, not applied');
+  expect(await auditPage(page)).toEqual([]);
+  await setTheme({ stylesheet: rule });
+  await expect.poll(noteOf).toBeUndefined();
+  await page.keyboard.press('Backspace');
+  await reloadExtensionPage(page);
+  expect(await textOf(page)).toBe(rule.slice(0, -1));
+  expect(await noteOf()).toBe('Draft, not applied');
+  await page.click('.button--apply');
+  await expect.poll(noteOf).toBeUndefined();
 });
 
 test('the style sheet for all websites is written and reset', async () => {

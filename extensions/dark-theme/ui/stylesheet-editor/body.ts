@@ -31,11 +31,10 @@ export function Body(props: EditorProps): Child {
 
 function StylesheetEditor({ data, actions, sites }: EditorProps): Child {
   const store = getComponentContext()!.getStore<{ edited?: EditedTheme }>();
+  const current = findEditedTheme(data.settings, sites);
   // What is typed for a site's own theme must not go to all websites when that theme is gone.
-  if (!store.edited || getDraft(store.edited).text === null) {
-    store.edited = findEditedTheme(data.settings, sites);
-  }
-  const { title, customTheme, stylesheet } = store.edited;
+  if (!store.edited || getDraft(store.edited).text === null) store.edited = current;
+  const { title, customTheme } = store.edited;
   const editor = useTextEditor(getDraft(store.edited));
   const { show, messageBox } = useMessageBox(editor.focus);
 
@@ -59,7 +58,7 @@ function StylesheetEditor({ data, actions, sites }: EditorProps): Child {
     'main',
     null,
     m('label', { class: 'sub-title' }, title),
-    editor.draw(data, stylesheet, {
+    editor.draw(data, current.stylesheet, {
       'aria-label': 'CSS',
       'placeholder': example,
       'oncreate': (area: HTMLTextAreaElement) => area.focus(),
