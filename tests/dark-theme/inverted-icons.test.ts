@@ -92,3 +92,24 @@ test('icons stay light that the page turns by a filter, and pictures keep theirs
   };
   await expect.poll(findDarkIcons).toEqual([]);
 });
+
+test('an icon keeps the colour that filters give it, unless that is dark', async () => {
+  answer('site.example/dark.svg', { body: createIcon('<path d="M0 5h20v15H0z"/>') });
+  const blue =
+    'invert(32%) sepia(98%) saturate(1500%) hue-rotate(200deg) brightness(95%) contrast(101%)';
+  const navy =
+    'invert(9%) sepia(72%) saturate(5403%) hue-rotate(241deg) brightness(79%) contrast(130%)';
+  answer('site.example/', {
+    body: `<!doctype html><style>
+      body { margin: 0 } p { height: 20px; margin: 0; background: url(dark.svg) no-repeat }
+      .blue { filter: brightness(0) saturate(100%) ${blue} }
+      .navy { filter: brightness(0) saturate(100%) ${navy} }
+    </style><p class="blue"></p><p class="navy"></p>`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const page = await openPage('site.example');
+  await expect
+    .poll(async () => Math.min(...(await visibleColor(page, 10, 30))))
+    .toBeGreaterThan(180);
+  expect(await visibleColor(page, 10, 10)).toEqual([16, 120, 243]);
+});

@@ -6,6 +6,7 @@
 import { PROPERTY_PREFIX } from '../marks.ts';
 import type { CSSValueModifier } from '../types.ts';
 import { getValueTokens } from '../values/value-tokens.ts';
+import { blackensIcons, leavesBlackDark } from './blackened-icons.ts';
 
 /** Empty where it is set, and not inherited: a picture within such an element keeps its filter. */
 export const ICON_MARK = `${PROPERTY_PREFIX}icon`;
@@ -16,13 +17,9 @@ export function setsTextColor(ruleText: string): boolean {
   return textColor.test(ruleText);
 }
 
-/** Turns any icon white, whatever it was. */
-const whitening = /brightness\(0%?\) invert\((?:1|100%)?\)/;
-
 /** Whether a filter, or a part of one, makes light icons dark. */
 export function invertsIcons(value: string): boolean {
-  const isDarkening = value.includes('invert(') || /brightness\(0%?\)/.test(value);
-  return isDarkening && !whitening.test(value);
+  return blackensIcons(value) ? leavesBlackDark(value) : value.includes('invert(');
 }
 
 /** `holdsInversion` knows what the custom properties of the page hold. */
@@ -33,12 +30,18 @@ export function getFilterModifier(
   return ({ mode }) => (mode === 1 ? limitInversion(value, holdsInversion) : value);
 }
 
+/** Made for black icons, it would dye light ones. */
+const tint = /^(?:sepia|saturate|hue-rotate)\(/;
+
 function limitInversion(value: string, holdsInversion: (token: string) => boolean): string {
+  const isTinted = blackensIcons(value);
   let result = '';
   let position = 0;
   for (const { text, offset } of getValueTokens(value)) {
-    const isInversion = invertsIcons(text) || holdsInversion(text);
-    result += value.slice(position, offset) + (isInversion ? `var(${ICON_MARK}, ${text})` : text);
+    const isForDarkIcons =
+      invertsIcons(text) || holdsInversion(text) || (isTinted && tint.test(text));
+    result +=
+      value.slice(position, offset) + (isForDarkIcons ? `var(${ICON_MARK}, ${text})` : text);
     position = offset + text.length;
   }
   return result + value.slice(position);
