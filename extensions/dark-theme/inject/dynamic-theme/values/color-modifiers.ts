@@ -58,7 +58,7 @@ export function getColorModifier(
   return (theme) => modify(color, theme);
 }
 
-/** Greys that shade a chosen row or a switch would do nothing on a dark ground. */
+/** Themed like a ground, what shades a chosen row or a switch could not be seen. */
 const MAX_SHADE_ALPHA = 0.12;
 
 function isShade(alpha: number): boolean {
@@ -66,13 +66,9 @@ function isShade(alpha: number): boolean {
 }
 
 function modifyGroundColor(color: RGBAColor, theme: ThemeRecord): string {
-  const isGreyShade = isShade(color.a) && getColorfulness(color) < 64;
-  const modify = theme.mode === 1 && isGreyShade ? modifyForegroundColor : modifyBackgroundColor;
-  return modify(color, theme);
-}
-
-function getColorfulness({ r, g, b }: RGBAColor): number {
-  return Math.max(r, g, b) - Math.min(r, g, b);
+  return isShade(color.a)
+    ? modifyForegroundColor(color, theme)
+    : modifyBackgroundColor(color, theme);
 }
 
 /** The same for a colour that only the browser knows: the greyer it is, the lighter it gets. */
@@ -80,11 +76,11 @@ export function writeGroundShade(color: string, alpha: string): string | null {
   return isShade(Number(alpha)) ? `hsl(from ${color} h s max(l, 90 - s) / ${alpha})` : null;
 }
 
-/** Dividers and tracks are pale greys; white lines are signs on a dark ground. */
+/** Dividers and tracks are pale; white lines are signs on a dark ground. */
 function modifyLineColor(color: RGBAColor, theme: ThemeRecord): string {
   const darkest = Math.min(color.r, color.g, color.b);
-  const isPaleGrey = darkest >= 190 && darkest < 253 && getColorfulness(color) < 24;
-  return isPaleGrey ? modifyBorderColor(color, theme) : modifyForegroundColor(color, theme);
+  const isPale = darkest >= 190 && darkest < 255;
+  return isPale ? modifyBorderColor(color, theme) : modifyForegroundColor(color, theme);
 }
 
 export const colorModifiers: Record<ColorRole, RoleModifier> = {
