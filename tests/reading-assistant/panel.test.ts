@@ -59,6 +59,20 @@ test('the panel and its menus are whole on every screen', async () => {
   }
 });
 
+test('in a wide window the panel is still whole when a section makes it longer', async () => {
+  const page = await openPanelPage({ isOpen: false });
+  await resizeScreen(page, 1100, 620);
+  await page.evaluate(() => togglePanel());
+  await tapOn(page, routes);
+  await tapOn(page, entry('local_manage'));
+  await getBox(page, '#actions');
+  const getBottom = async () => {
+    const { y, height } = await getBox(page, panel);
+    return y + height;
+  };
+  await expect.poll(getBottom).toBeLessThan(620);
+});
+
 test('a phone that shows the desktop site can be turned with the panel open', async () => {
   const page = await openPanelPage();
   await page.$eval('[name="viewport"]', (meta) => meta.setAttribute('content', 'width=980'));

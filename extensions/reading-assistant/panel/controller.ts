@@ -107,12 +107,8 @@ export class SettingsPanelController {
     this.panel.style.display = 'flex';
     this.#opening = new AbortController();
     onCloseRequest(() => this.togglePanel(), this.#opening.signal);
-    // A section that throws must not keep the panel from its place.
-    runEach([
-      () => this.syncAllModules(),
-      () => this.#restoreRoute(),
-      () => placePanel(this.panel),
-    ]);
+    // A section that throws must not keep the rest from opening.
+    runEach([() => this.syncAllModules(), () => this.#restoreRoute()]);
   }
 
   #close(): void {
@@ -150,6 +146,10 @@ export class SettingsPanelController {
     const { panel } = this;
     const { header, closeBtn, routeGroup, glossaryActionsSelect } = this.panelElements;
     dragByHeader(header, panel);
+    // Also when it opens, and with every section and row that comes or goes.
+    new ResizeObserver(() => {
+      if (this.isOpen) placePanel(panel);
+    }).observe(panel);
     header.addEventListener('dblclick', ({ target }) => {
       if (target === closeBtn) return;
       for (const module of this.#modules.values()) module.onHeaderDoubleClick();

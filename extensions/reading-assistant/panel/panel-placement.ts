@@ -3,8 +3,6 @@ import { clamp, visibleArea } from './visible-area.ts';
 const POSITION_KEY = 'ao3_panel_position';
 const OPENED_ONCE_KEY = 'panel_has_been_opened_once';
 const MARGIN = 10;
-/** Stands for a panel that has not been laid out yet. */
-const ASSUMED_SIZE = { width: 300, height: 400 };
 /** The style sheet keeps the panel in the middle of such a screen. */
 const narrowScreen = matchMedia('(max-width: 767px)');
 
@@ -16,8 +14,7 @@ interface Position {
 /** Puts the open panel where the reader left it, but whole into the visible area. */
 export function placePanel(panel: HTMLElement): void {
   const area = visibleArea();
-  const width = panel.offsetWidth || ASSUMED_SIZE.width;
-  const height = panel.offsetHeight || ASSUMED_SIZE.height;
+  const { offsetWidth: width, offsetHeight: height } = panel;
   const { x, y } = choosePosition(panel, {
     x: area.left + (area.width - width) / 2,
     y: area.top + (area.height - height) / 2,
