@@ -172,6 +172,54 @@ test.each([
   rest.push(null);
 });
 
+const departures: { way: string; go: (page: Page) => Promise<unknown> }[] = [
+  {
+    way: 'a link that a script follows',
+    go: (page) => page.$eval('a[href="#last"]', (link) => (link as HTMLElement).click()),
+  },
+  {
+    way: 'the browser’s search',
+    go: () =>
+      evaluateInBrowserWindow(`new Promise((resolve) => {
+        const { finder } = gBrowser.selectedBrowser;
+        finder.addResultListener({ onFindResult: resolve });
+        finder.fastFind('The last line', false, false);
+      })`),
+  },
+];
+test.each(departures)('$way leads away while a page loads again', async ({ way, go }) => {
+  const picture = 'slow.example/picture.png';
+  answer(picture, { body: '' });
+  const page = await openChapter(
+    `${writeChapter(way)}<a href="#last">End</a><p id="last">The last line</p>
+      <img hidden src="https://${picture}">`,
+    {},
+    '',
+  );
+  await page.evaluate(async () => {
+    // As in the site's own links to chapters. The browser selects the start of that part.
+    location.hash = 'workskin';
+    const end = new Promise((resolve) => document.addEventListener('scrollend', resolve));
+    document.querySelectorAll('p')[40]!.scrollIntoView();
+    await end;
+  });
+  const rest = new Readable({ read() {} });
+  answer(picture, { body: rest });
+  await page.reload({ waitUntil: 'domcontentloaded' });
+  await page.waitForFunction(() => window.yarrowen_running);
+  await page.evaluate(() => scrollTo(0, 0));
+  await expect.poll(() => getTopParagraph(page)).toBe(40);
+  await go(page);
+  // The page hears of it with the next frame.
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+  const isShown = await page.$eval(
+    '#last',
+    (last) => last.getBoundingClientRect().top < innerHeight,
+  );
+  expect(isShown).toBe(true);
+  rest.push(null);
+});
+
 test('a turned phone shows the same line of a long paragraph', async () => {
   const page = await openChapter(
     `<p>${'The tide left the gulls to walk. '.repeat(500)}</p>`,

@@ -7,8 +7,8 @@ import { TRANSLATIONS } from './translation-marks.ts';
 const MEMORY = 'readingPlace';
 /** After the page has loaded, in which the browser may still scroll a restored tab. */
 const SETTLING_MS = 1000;
-/** How readers begin to go elsewhere. */
-const MOVES = ['pointerdown', 'wheel', 'keydown'];
+/** How readers begin to go elsewhere; the last tells of a link that a script follows. */
+const MOVES = ['pointerdown', 'wheel', 'keydown', 'popstate'];
 
 /** A letter of the site's own text. */
 interface StoredPlace {
@@ -19,6 +19,9 @@ interface StoredPlace {
   top: number;
   isTranslation: boolean;
 }
+
+/** What stands at the stored place: to count the letters up to it takes long in a long chapter. */
+let letterAtPlace: Letter | undefined;
 
 /**
  * Takes readers of a page that is loaded again to the line at which they were. The browser only
@@ -50,7 +53,12 @@ function stayAt(place: StoredPlace): void {
   const { signal } = stay;
   const end = () => stay.abort();
   const endSoon = () => setTimeout(end, SETTLING_MS);
-  const goBack = () => scrollToPlace(place);
+  const goBack = () => {
+    // "Find in page" selects what it goes to. The event of that is no help: it can come after the
+    // scroll, and comes by itself where the address names a part of the page.
+    if (getSelection()?.type === 'Range') end();
+    else scrollToPlace(place);
+  };
   const sizes = new ResizeObserver(goBack);
   sizes.observe(document.documentElement);
   document.addEventListener('scroll', goBack, { signal });
@@ -64,23 +72,24 @@ function stayAt(place: StoredPlace): void {
   goBack();
 }
 
-function scrollToPlace(place: StoredPlace): void {
-  const shift = getShift(place) ?? 0;
+function scrollToPlace({ id, position, top, isTranslation }: StoredPlace): void {
+  const frame = document.getElementById(id);
+  const letter = frame ? findLetterAt(position, frame) : undefined;
+  letterAtPlace = letter && getShownLetter(letter, isTranslation);
+  const shift = getShift(top) ?? 0;
   if (Math.abs(shift) >= 1) scrollBy({ top: shift, behavior: 'instant' });
 }
 
 /** How far the place is from where it stood on the screen, if it is there. */
-function getShift({ id, position, top, isTranslation }: StoredPlace): number | undefined {
-  const frame = document.getElementById(id);
-  const letter = frame ? findLetterAt(position, frame) : undefined;
-  const box = letter && getShownBox(letter, isTranslation);
+function getShift(top: number): number | undefined {
+  const box = letterAtPlace && getLetterBox(letterAtPlace);
   return box && box.top - top;
 }
 
 function storePlace(): void {
   const place = recall(MEMORY);
   // What changes above the reader scrolls the page too, and leaves her at her place.
-  if (isPlace(place) && Math.abs(getShift(place) ?? Infinity) < 1) return;
+  if (isPlace(place) && Math.abs(getShift(place.top) ?? Infinity) < 1) return;
   remember(MEMORY, scrollY > 0 ? describePlace() : undefined);
 }
 
@@ -91,13 +100,13 @@ function describePlace(): StoredPlace | undefined {
   const letter = isTranslation ? findCounterpart(shown) : shown;
   const frame = letter && findNamedFrame(letter.node.parentElement);
   if (!frame) return undefined;
-  const { top = 0 } = getShownBox(letter, isTranslation) ?? {};
+  letterAtPlace = getShownLetter(letter, isTranslation);
+  const { top = 0 } = getLetterBox(letterAtPlace) ?? {};
   return { id: frame.id, position: countLettersBefore(letter, frame), top, isTranslation };
 }
 
-function getShownBox(letter: Letter, isTranslation: boolean): DOMRect | undefined {
-  const translated = isTranslation ? findCounterpart(letter) : undefined;
-  return getLetterBox(translated ?? letter);
+function getShownLetter(letter: Letter, isTranslation: boolean): Letter {
+  return (isTranslation ? findCounterpart(letter) : undefined) ?? letter;
 }
 
 function isPlace(value: unknown): value is StoredPlace {
