@@ -1,7 +1,6 @@
 import { CUSTOM_EVENTS } from '../../core/custom-events.ts';
 import { Logger } from '../../core/logger.ts';
 import { keepReadingPlace } from '../../core/reading-place.ts';
-import { TimeSlicer } from '../../core/timing.ts';
 import {
   TranslationAttribute,
   TranslationClass,
@@ -30,10 +29,8 @@ import { DOMNormalizer } from './units.ts';
 const BACKGROUND_DELAY_MS = 1000;
 /** Share of the tokens that is kept for what is in view. */
 const RESERVED_TOKENS = 0.3;
-/** Units whose cached translations are looked up in one go. */
+/** Units whose cached translations are looked up and shown in one go: each lays the page out anew. */
 const LOOK_UP_LIMIT = 50;
-/** Units that are shown before the page gets a turn. */
-const RENDERED_AT_ONCE = 10;
 
 /** Makes an engine for a region and starts it. */
 export function runUniversalTranslationEngine(options: EngineOptions): EngineHandle {
@@ -276,7 +273,7 @@ export class UniversalEngine implements EngineHandle {
       this.#queueManager.remove(unit);
       setState(unit, TranslationState.translating);
     }
-    await this.#showResults(known, (unit) => ({
+    this.#showResults(known, (unit) => ({
       status: 'success',
       content: contents.get(unit) ?? '',
     }));
@@ -309,7 +306,7 @@ export class UniversalEngine implements EngineHandle {
     const results = await this.#request(units, language).catch((error: unknown) => {
       this.#handleFailure(nodes, error);
     });
-    if (results) await this.#showResults(units, (unit) => results.get(unit) ?? MISSING_RESULT);
+    if (results) this.#showResults(units, (unit) => results.get(unit) ?? MISSING_RESULT);
     this.#inFlightBatches--;
     this.#updateActiveState();
     this.#schedule();
@@ -327,15 +324,10 @@ export class UniversalEngine implements EngineHandle {
     });
   }
 
-  async #showResults(units: Element[], getResult: (unit: Element) => UnitResult): Promise<void> {
-    TimeSlicer.reset();
-    for (let start = 0; start < units.length; start += RENDERED_AT_ONCE) {
-      const group = units.slice(start, start + RENDERED_AT_ONCE);
-      keepReadingPlace(() => {
-        for (const unit of group) this.#showResult(unit, getResult(unit));
-      });
-      await TimeSlicer.yieldIfNeeded();
-    }
+  #showResults(units: Element[], getResult: (unit: Element) => UnitResult): void {
+    keepReadingPlace(() => {
+      for (const unit of units) this.#showResult(unit, getResult(unit));
+    });
   }
 
   /** The unit's run may have been paused or cleared meanwhile. */
