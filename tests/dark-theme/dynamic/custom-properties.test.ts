@@ -110,11 +110,6 @@ test.each([
     colors: { 'background-color': themed('background', 'white') },
   },
   {
-    name: 'a pale line',
-    css: ':root { --l: 90% } p { height: 1px; background: hsl(0 0% var(--l)) }',
-    colors: { 'background-color': themed('border', '#e6e6e6') },
-  },
-  {
     name: 'an important background of which the size is set anew',
     css: `:root { --c: white } p { background: var(--c) !important; background-size: cover }
       body p { background-color: #ffd0d0 }`,

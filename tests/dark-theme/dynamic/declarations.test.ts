@@ -12,6 +12,8 @@ test.each([
   ['background: rgba(255, 255, 255, 0.5)', 'background-color', halfOf(white)],
   ['background-color: transparent', 'background-color', 'rgba(0, 0, 0, 0)'],
   ['background-color: #000; mask-image: url("data:,")', 'background-color', themed('text', '#000')],
+  ['background: white; mask: none', 'background-color', white],
+  ['background: white; mask: linear-gradient(#000, #0000)', 'background-color', white],
   ['outline: 1px solid #ddd', 'outline-color', themed('border', '#ddd')],
   ['fill: #333', 'fill', themed('text', '#333')],
   [
@@ -27,25 +29,12 @@ test.each([
     `rgb(0, 0, 0) 0px 0px 1px 0px, ${white} 0px 0px 2px 0px inset`,
   ],
   ['text-shadow: none', 'text-shadow', 'none'],
-  [
-    'height: 2px; background: #333; box-shadow: 0 6px 0 #333, 0 12px #333',
-    'box-shadow',
-    `${themed('text', '#333')} 0px 6px 0px 0px, ${themed('text', '#333')} 0px 12px 0px 0px`,
-  ],
-  ['height: 2px; box-shadow: 0 1px 2px #000', 'box-shadow', 'rgb(0, 0, 0) 0px 1px 2px 0px'],
   ['box-shadow: 0 0 9px #0000000d', 'box-shadow', 'rgba(0, 0, 0, 0.05) 0px 0px 9px 0px'],
-  ['height: 2px; background: #333', 'background-color', themed('text', '#333')],
-  ['height: 0.2rem; background: white', 'background-color', themed('text', 'white')],
-  ['height: 0.5px; background: #333', 'background-color', themed('text', '#333')],
-  ['width: 1px; white-space: nowrap; background: white', 'background-color', white],
-  ['width: 1px; min-width: 100%; background: white', 'background-color', white],
-  ['height: 1px; padding: 8px; background: white', 'background-color', white],
-  ['height: 1px; clip: rect(0, 0, 0, 0); background: white', 'background-color', white],
-  ['width: 1px; background: #e5e5e5', 'background-color', themed('border', '#e5e5e5')],
+  ['box-shadow: 0 100px 9px #0000000d', 'box-shadow', 'rgba(0, 0, 0, 0.05) 0px 100px 9px 0px'],
   [
-    'line-height: 2px; height: 40px; background: #333',
-    'background-color',
-    themed('background', '#333'),
+    'box-shadow: inset 0 1px 1px #0000000d',
+    'box-shadow',
+    'rgba(0, 0, 0, 0.05) 0px 1px 1px 0px inset',
   ],
   ['mix-blend-mode: multiply', 'mix-blend-mode', 'normal'],
   ['mix-blend-mode: screen', 'mix-blend-mode', 'screen'],
@@ -130,19 +119,84 @@ test.each([
   expect(await styleOf(page, 'p', property)).toBe(value);
 });
 
-test.each(['table { height: 1px;', 'td.cell { height: 1px;', '#hr {'])(
-  'takes no box that holds text for a line: %s background: white }',
-  async (start) => {
-    const page = await openThemedPage(
-      `${start} background: white }`,
-      '<section id="hr"><table><tr><td class="cell">text</table></section>',
-    );
-    const grounds = await page.$$eval('section, table, td', (elements) =>
-      elements.map((element) => getComputedStyle(element).backgroundColor),
-    );
-    expect(grounds.filter((ground) => ground !== 'rgba(0, 0, 0, 0)')).toEqual([white]);
-  },
-);
+const ink = themed('text', '#333');
+
+test.each([
+  ['i { height: 2px; background: #333 }', ink],
+  ['i { height: 0.2rem; background: white }', themed('text', 'white')],
+  ['i { width: 0.5px; background: #e5e5e5 }', themed('border', '#e5e5e5')],
+  [
+    ':root { --l: 90% } i { width: 1px; background: hsl(0 0% var(--l)) }',
+    themed('border', '#e6e6e6'),
+  ],
+  ['.menu .bar { height: 2px } .dark .menu.wide .bar { background: #333 }', ink],
+  ['.menu .bar { background: #333 } .bar { height: 2px }', ink],
+  ['.menu .icon-bar { background: #333 }', ink],
+  ['.bar { height: 2px } .bar { height: 40px; background: #333 }', themed('background', '#333')],
+  [
+    '.bar { background: #333 } @media (width < 9px) { .bar { height: 2px } }',
+    themed('background', '#333'),
+  ],
+  ['i { line-height: 2px; background: #333 }', themed('background', '#333')],
+  ['i { height: 2px; background: #333 } i { background: transparent }', 'rgba(0, 0, 0, 0)'],
+])('draws lines by the grounds of thin boxes: %s', async (css, color) => {
+  const page = await openThemedPage(
+    css,
+    '<div class="dark"><p class="menu wide"><i class="bar icon-bar"> </i></div>',
+  );
+  expect(normalize(await styleOf(page, 'i', 'background-color'))).toBe(color);
+});
+
+test.each([
+  ['hr.wide { background: #333 }', 'hr', ink],
+  ['i::before { content: ""; height: 2px; background: #333 }', 'i::before', ink],
+  ['i::before { content: "text"; height: 2px; background: white }', 'i::before', white],
+  [
+    'i { &::before { width: 2px } } b { &::before { content: ""; background: white } }',
+    'b::before',
+    white,
+  ],
+  ['input::-moz-range-track { height: 2px; background: #333 }', 'input::-moz-range-track', ink],
+  [
+    'input::file-selector-button { height: 2px; background: white }',
+    'input::file-selector-button',
+    white,
+  ],
+])('knows where no text can stand: %s', async (css, part, color) => {
+  const page = await openThemedPage(css, '<b><i></i></b><hr class="wide"><input type="range">');
+  const [selector, pseudo] = part.split('::');
+  const ground = await page.$eval(
+    selector!,
+    (element, name) => getComputedStyle(element, name && `::${name}`).backgroundColor,
+    pseudo,
+  );
+  expect(ground).toBe(color);
+});
+
+test('draws the other bars of a menu button by sharp shadows', async () => {
+  const shadows = '0 6px 0 #333, 0 12px #333';
+  const page = await openThemedPage(
+    `i, b { height: 2px } i { box-shadow: ${shadows} } b { box-shadow: 0 1px 2px #000 }`,
+    '<i></i><b></b>',
+  );
+  expect(await styleOf(page, 'i', 'box-shadow')).toBe(
+    `${ink} 0px 6px 0px 0px, ${ink} 0px 12px 0px 0px`,
+  );
+  expect(await styleOf(page, 'b', 'box-shadow')).toBe('rgb(0, 0, 0) 0px 1px 2px 0px');
+});
+
+test('keeps a thin ground dark where text stands, or comes', async () => {
+  const page = await openThemedPage(
+    '.column { flex: 1; height: 1px; background: white }',
+    `<p class="column">text</p> <p class="column"><b></b></p> <input class="column">
+      <custom-text class="column"></custom-text> <p class="column later"> </p>`,
+  );
+  await page.$eval('.later', (column) => (column.firstChild!.nodeValue = 'text'));
+  const grounds = await page.$$eval('.column', (columns) =>
+    columns.map((column) => getComputedStyle(column).backgroundColor),
+  );
+  expect(new Set(grounds)).toEqual(new Set([white]));
+});
 
 test.each(['var(--sign)', 'none'])(
   'after the sign %s keeps the text of the next rule',

@@ -18,12 +18,6 @@ test('themes the colours that elements carry', async () => {
       'background-color',
       themed('background', 'white'),
     ],
-    ['<i style="height:2px;background:#333"></i>', 'background-color', themed('text', '#333')],
-    [
-      '<i style="height:2px;background:var(--line)"></i>',
-      'background-color',
-      themed('text', '#333'),
-    ],
     [
       '<i style="background: var(--line); background-size: 6px; border: 1px solid; border-color: var(--line) !important"></i>',
       'border-top-color',

@@ -27,6 +27,7 @@ function drawColor(): string {
 function drawDeclaration(): string {
   const value = draw(3) === 0 ? `var(${pick(variables)})` : drawColor();
   if (draw(4) === 0) return `${pick(variables)}: ${drawColor()};`;
+  if (draw(9) === 0) return `height: ${draw(9)}px;`;
   if (draw(6) === 0) return `background: ${value}; background-size: ${draw(9)}px;`;
   return `${pick(colorProperties)}: ${value}${draw(8) === 0 ? ' !important' : ''};`;
 }
@@ -99,6 +100,7 @@ const changes: Array<() => void> = [
   () => pick(getElements()).style.removeProperty('border-top-color'),
   () => {
     const copy = pick(getElements()).cloneNode() as HTMLElement;
+    copy.textContent = 'text';
     copy.removeAttribute('style');
     pick(getElements()).append(copy);
   },
@@ -129,6 +131,8 @@ export async function play(seed: number): Promise<void> {
   for (let i = 0; i < 12; i++) {
     const element = document.createElement('div');
     element.className = `${pick(classes)} ${pick(classes)}`;
+    // Thin elements without any are drawn lines.
+    element.textContent = 'text';
     pick([main, ...main.querySelectorAll('div')]).append(element);
   }
   document.head.append(base);

@@ -70,6 +70,11 @@ test('a pass after any change writes what a first pass would', async () => {
       () => (rule(1).style.color = 'blue'),
       () => (rule(1).selectorText = '.renamed'),
       () => (group(0).media.mediaText = 'screen and (color)'),
+      () => sheet().insertRule('.a .bar { background: white }'),
+      () => sheet().insertRule('.bar { height: 2px }'),
+      () => (rule(0).style.height = '40px'),
+      () => (rule(0).style.height = '2px'),
+      () => sheet().deleteRule(0),
       () => (style.textContent += '.more { color: red } .none { margin: 0 }'),
       () => (style.textContent = ''),
     ];

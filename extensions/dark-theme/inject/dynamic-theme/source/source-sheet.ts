@@ -2,6 +2,7 @@
 // have tens of thousands of rules, and pages insert them one after another, so only what has changed is
 // read again.
 import { type CSSRuleVisitor, visitCSSRule } from '../../dom/css-rules.ts';
+import { addLines } from './drawn-lines.ts';
 import {
   type Difference,
   findDifference,
@@ -20,6 +21,7 @@ export class SourceSheet {
   /** How many of `rules` each of them holds. */
   #counts: readonly number[] = [];
   #rules: readonly SourceRule[] = [];
+  #rulesWithLines: readonly SourceRule[] | null = null;
   readonly #propertyRules = new Map<string, CSSPropertyRule>();
   #hasUnreadableImport = false;
   #isUpToDate = false;
@@ -31,7 +33,7 @@ export class SourceSheet {
 
   /** The style rules that can matter to the theme on this screen, in order, nested ones too. */
   get rules(): readonly SourceRule[] {
-    return this.#rules;
+    return (this.#rulesWithLines ??= addLines(this.#rules));
   }
 
   /** The custom properties that the sheet registers. */
@@ -122,7 +124,7 @@ export class SourceSheet {
       onStyleRule(rule) {
         const sourceRule = readRule(rule);
         if (!sourceRule) return false;
-        if (sourceRule.reading.declarations.length > 0) rules.push(sourceRule);
+        if (sourceRule.reading.declarations.length > 0 || sourceRule.isThin) rules.push(sourceRule);
         return sourceRule.reading.hasNestedRules;
       },
       onPropertyRule: (rule) => this.#propertyRules.set(rule.name, rule),
@@ -138,6 +140,7 @@ export class SourceSheet {
     const firstRule = addUp(this.#counts, 0, start);
     const endRule = firstRule + addUp(this.#counts, start, oldEnd);
     this.#rules = replaceRange(this.#rules, firstRule, endRule, rules);
+    this.#rulesWithLines = null;
     this.#counts = replaceRange(this.#counts, start, oldEnd, counts);
     this.#outerRules = replaceRange(this.#outerRules, start, oldEnd, outerRules);
   }
