@@ -37,6 +37,8 @@ test.each([
     'rgba(0, 0, 0, 0.05) 0px 1px 1px 0px inset',
   ],
   ['mix-blend-mode: multiply', 'mix-blend-mode', 'normal'],
+  ['mix-blend-mode: darken', 'mix-blend-mode', 'normal'],
+  ['mix-blend-mode: color-burn', 'mix-blend-mode', 'normal'],
   ['mix-blend-mode: screen', 'mix-blend-mode', 'screen'],
   ['mix-blend-mode: multiply; background: #f64', 'mix-blend-mode', 'multiply'],
   [

@@ -24,6 +24,26 @@ test('themes the colours that elements carry', async () => {
       themed('border', '#333'),
     ],
     ['<i style="mix-blend-mode: multiply"></i>', 'mix-blend-mode', 'normal'],
+    [
+      '<i style="-webkit-text-fill-color: #222"></i>',
+      '-webkit-text-fill-color',
+      themed('text', '#222'),
+    ],
+    [
+      '<i style="border-inline-start: 9px solid #fff"></i>',
+      'border-left-color',
+      themed('border', '#fff'),
+    ],
+    [
+      '<i style="border: solid #fff; border-inline: 1px solid var(--line)"></i>',
+      'border-right-color',
+      themed('border', '#333'),
+    ],
+    [
+      '<i style="text-decoration: underline #222"></i>',
+      'text-decoration-color',
+      themed('text', '#222'),
+    ],
     ['<i style="color: inherit"></i>', 'color', themed('text', 'black')],
     ['<math style="color: black"></math>', 'color', themed('text', 'black')],
     ['<math mathcolor="#008000"></math>', 'color', themed('text', '#008000')],
@@ -96,6 +116,9 @@ test('takes from the text of a style what the browser takes from it', async () =
     'border-top-color: red; border: solid',
     'border: 0; outline: thin solid #ddd',
     'border: solid; border-color: red white',
+    'border: solid red; border-inline: solid white',
+    'text-decoration: underline; color: #123',
+    'text-decoration: underline red',
     'box-shadow: 0 0 9px white',
     '-webkit-box-shadow: 0 0 9px white',
     'color: inherit; background: inherit',
@@ -115,11 +138,12 @@ test('takes from the text of a style what the browser takes from it', async () =
       Array.from(document.querySelectorAll(selector), (element) => {
         const look = getComputedStyle(element);
         const { color, backgroundColor, backgroundImage, boxShadow } = look;
-        const { borderTopColor, borderLeftColor, outlineColor } = look;
+        const { borderTopColor, borderLeftColor, outlineColor, textDecorationColor } = look;
         return [color, backgroundColor, backgroundImage, boxShadow].concat(
           borderTopColor,
           borderLeftColor,
           outlineColor,
+          textDecorationColor,
         );
       }),
     ),

@@ -3,4 +3,4 @@
  * on thousands of elements takes it from here, as in `getAttribute.call(element, 'style')`.
  */
 // oxlint-disable-next-line typescript/unbound-method -- they are called on an element
-export const { getAttribute, matches, setAttribute } = Element.prototype;
+export const { getAttribute, getAttributeNames, matches, setAttribute } = Element.prototype;

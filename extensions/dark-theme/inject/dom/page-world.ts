@@ -12,3 +12,10 @@ export function askPageWorld(question: string, answer: string, subject: unknown)
   document.removeEventListener(answer, onAnswer);
   return detail;
 }
+
+/** Gives a node as the page's scripts have it. What is set through it can do no more than they could. */
+export function getPageNode<PageNode extends Node>(
+  node: PageNode & { wrappedJSObject?: PageNode },
+): PageNode {
+  return node.wrappedJSObject ?? node;
+}

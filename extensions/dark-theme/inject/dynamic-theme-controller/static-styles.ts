@@ -1,6 +1,7 @@
 // The theme's own style elements, apart from those that follow the page's: one for each role.
 import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-position.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
+import { ensureSheet, writeStyleText } from '../dynamic-theme/sheets/style-text.ts';
 
 type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
 
@@ -44,7 +45,7 @@ function createStyle(role: StyleRole): HTMLStyleElement {
 
 /** Writing the same text again would make the browser restyle the page for nothing. */
 function setText(style: HTMLStyleElement, css: string): void {
-  if (style.textContent !== css) style.textContent = css;
+  if (style.textContent !== css) writeStyleText(style, css);
 }
 
 /**
@@ -88,10 +89,17 @@ export function injectStaticStyle(
   // Some pages drop their head for a while.
   const parent = document.head ?? document.documentElement;
   insertAfter(parent, style, findPrevious(parent, role));
+  ensureSheet(style);
   positionWatchers.get(role)?.stop();
   // Its layer gives way to those of the page only as long as it is the first.
   const mode = role === StyleClass.userAgent ? 'head-start' : 'head';
-  positionWatchers.set(role, watchForNodePosition(style, mode, onRestore));
+  positionWatchers.set(
+    role,
+    watchForNodePosition(style, mode, () => {
+      ensureSheet(style);
+      onRestore?.();
+    }),
+  );
 }
 
 export function stopStylePositionWatchers(): void {

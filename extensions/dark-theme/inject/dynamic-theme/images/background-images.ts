@@ -191,11 +191,15 @@ function loadStoredDetails(): void {
 }
 
 async function analyze(url: string): Promise<KnownImage> {
-  const isOwn = canFilterImage(url);
-  if (!isOwn && !(await mayPageShowImage(url))) return 'forbidden';
+  const isInStyle = url.startsWith('data:');
+  if (!isInStyle && !(await mayPageShowImage(url))) {
+    // Or it could not be had.
+    knownImages.delete(url);
+    return 'forbidden';
+  }
   try {
     const details = await getImageDetails(url);
-    if (isOwn && !url.startsWith('data:')) writeImageDetailsCache(url, details);
+    if (!isInStyle && canFilterImage(url)) writeImageDetailsCache(url, details);
     return details;
   } catch {
     // It stays as it is, also where the page shows nothing either. Next time it may be there.

@@ -1,6 +1,5 @@
-// What the page's own policy lets it show. Our style elements are not bound by it, so they would make
-// the browser ask for images that the page may not load.
-import { writeSVGDataURL } from '../resources/data-urls.ts';
+// What the page's own policy lets it show. It holds for what our styles load (see `sheets/style-text.ts`),
+// but not for what we load ourselves, to look at it.
 import { loadImage } from '../resources/resource-loader.ts';
 
 export async function mayPageShowImage(url: string): Promise<boolean> {
@@ -14,10 +13,12 @@ export async function mayPageShowImage(url: string): Promise<boolean> {
 
 let generatedImagesAllowed: Promise<boolean> | null = null;
 
-/** Whether data URLs show in the page. Some of our sheets are bound by its policy after all. */
+/** Takes the browser a few milliseconds, where the first SVG takes it fifty. */
+const SMALLEST_IMAGE =
+  'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+
+/** Whether data URLs show in the page. */
 export function mayPageShowGeneratedImages(): Promise<boolean> {
-  generatedImagesAllowed ??= mayPageShowImage(
-    writeSVGDataURL('<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>'),
-  );
+  generatedImagesAllowed ??= mayPageShowImage(SMALLEST_IMAGE);
   return generatedImagesAllowed;
 }

@@ -2,7 +2,7 @@
 // colours. They stand in one sheet that the document and all shadow roots adopt.
 import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from '../sheets/own-sheets.ts';
 import { INLINE_STYLE_ATTRS } from './inline-colors.ts';
-import { inlineOverrides } from './inline-override-table.ts';
+import { overridesByMark } from './inline-override-table.ts';
 
 /** Somebody who tries many colours leaves many rules behind. */
 const MAX_RULES = 1000;
@@ -15,9 +15,8 @@ const rules = new Map<string, CSSStyleRule>();
 /** Themes all elements that carry the same colours as this one; properties are those of the marks. */
 export function writeEditorColors(element: Element, properties: ReadonlyMap<string, string>): void {
   const selector = getSelector(element);
-  const overrides = [...inlineOverrides.values()];
   const text = Array.from(properties, ([name, value]) => {
-    const override = overrides.find(({ customProp }) => customProp === name);
+    const override = overridesByMark.get(name);
     return override ? `${override.cssProp}: ${value} !important;` : `${name}: ${value};`;
   }).join(' ');
   const rule = rules.get(selector) ?? (text ? addRule(selector) : null);

@@ -1,8 +1,15 @@
 // Writes themed values beside the page's own, and takes them out again.
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
+import { getPageNode } from '../../dom/page-world.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
+import { writeStyleAttribute } from '../sheets/style-text.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
-import { inlineOverrides, STRONG_MARK, WEAK_MARK } from './inline-override-table.ts';
+import {
+  inlineOverrides,
+  overridesByMark,
+  STRONG_MARK,
+  WEAK_MARK,
+} from './inline-override-table.ts';
 import { canBeSetAgain, canLoadFiles } from './plain-styles.ts';
 
 /**
@@ -15,14 +22,18 @@ export function writeMarks(
   weakTargets: ReadonlySet<string>,
 ): void {
   const strongTargets = writeStyle(element, properties);
-  // One question in place of one for each mark.
-  const attributes = element.getAttributeNames();
-  for (const { cssProp, customProp, dataAttr } of inlineOverrides.values()) {
+  // Elements have few marks, and there are many kinds.
+  for (const name of element.getAttributeNames()) {
+    const override = overridesByMark.get(name);
+    if (override && !properties.has(override.customProp)) element.removeAttribute(name);
+  }
+  for (const name of properties.keys()) {
+    const override = overridesByMark.get(name);
+    if (!override) continue;
+    const { cssProp, dataAttr } = override;
     const strength = strongTargets.includes(cssProp) ? STRONG_MARK : '';
     const mark = weakTargets.has(cssProp) ? WEAK_MARK : strength;
-    if (!properties.has(customProp)) {
-      if (attributes.includes(dataAttr)) element.removeAttribute(dataAttr);
-    } else if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
+    if (element.getAttribute(dataAttr) !== mark) element.setAttribute(dataAttr, mark);
   }
 }
 
@@ -37,7 +48,7 @@ function writeStyle(
     writeOwnProperties(element, properties);
     return [];
   }
-  const weakened = weakenDeclarations(element.style, properties);
+  const weakened = weakenDeclarations(getPageNode(element).style, properties);
   const list = [...weakened.values()].join('|');
   writeOwnProperties(element, list ? new Map(properties).set(WEAKENED, list) : properties);
   return [...weakened.keys()];
@@ -58,11 +69,12 @@ function weakenDeclarations(
   const known = style.getPropertyValue(WEAKENED).split('|');
   const weakened = new Map<string, string>();
   for (const { cssProp, customProp } of inlineOverrides.values()) {
+    const isMarked = properties.has(customProp);
+    if (!isMarked && !known.some((text) => text.startsWith(`${cssProp} `))) continue;
     const value = style.getPropertyValue(cssProp);
     const declaration = `${cssProp} ${value}`;
     const isImportant = style.getPropertyPriority(cssProp) !== '';
-    if (!value || canLoadFiles(value) || !(isImportant || known.includes(declaration))) continue;
-    const isMarked = properties.has(customProp);
+    if (!value || !(isImportant || known.includes(declaration))) continue;
     if (isMarked === isImportant) style.setProperty(cssProp, value, isMarked ? '' : 'important');
     if (isMarked) weakened.set(cssProp, declaration);
   }
@@ -71,10 +83,13 @@ function weakenDeclarations(
 
 function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<string, string>): void {
   const text = element.getAttribute('style') ?? '';
-  if (canBeSetAgain(text)) {
-    const newText = appendProperties(text.replace(ownDeclarations, '').trimEnd(), properties);
+  const pageText = getPageText(text);
+  if (!pageText || canBeSetAgain(pageText)) {
+    const newText = appendProperties(pageText, properties);
     if (!newText) element.removeAttribute('style');
-    else if (newText !== text) element.setAttribute('style', newText);
+    else if (newText === text) return;
+    else if (canLoadFiles(pageText)) writeStyleAttribute(element, newText);
+    else element.setAttribute('style', newText);
     return;
   }
   const { style } = element;
@@ -91,6 +106,11 @@ function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<stri
 const ownDeclaration = `${PROPERTY_PREFIX}[^\\s:;,()]+:(?:"[^"]*"|[^";])*`;
 /** What follows a semicolon at once was added with it. */
 const ownDeclarations = new RegExp(`;(?:${ownDeclaration};?\\s*)+$|${ownDeclaration};?\\s*`, 'g');
+
+/** Gives a style attribute without what is ours. */
+export function getPageText(text: string): string {
+  return text.replace(ownDeclarations, '').trimEnd();
+}
 
 /** Rules of pages, and of ad blockers, look for how a style begins. */
 function appendProperties(text: string, properties: ReadonlyMap<string, string>): string {

@@ -1,8 +1,9 @@
 // Drawings and tables repeat a few styles thousands of times. What was written into one element is kept
 // for all others that look the same, and goes into them in one step.
-import { matches, setAttribute } from '../../dom/element-methods.ts';
+import { getAttributeNames, matches, setAttribute } from '../../dom/element-methods.ts';
 import type { StyledElement } from './inline-colors.ts';
-import { inlineOverrides } from './inline-override-table.ts';
+import { getPageText } from './inline-marks.ts';
+import { overridesByMark } from './inline-override-table.ts';
 import { getShapeRole } from './inline-shapes.ts';
 import { canLoadFiles, hidesValues } from './plain-styles.ts';
 
@@ -11,8 +12,6 @@ export interface InlineOutcome {
   style: string | null;
   /** Marker attributes that are on, and their values. */
   markers: ReadonlyMap<string, string>;
-  /** Selects elements with other markers, which would stay. */
-  otherMarkers: string;
   /** All attributes that hold colours, as they were left. */
   attributes: string;
   isFilledShape: boolean;
@@ -42,28 +41,26 @@ export function recordInlineOutcome(
   { attributes, isFilledShape }: Pick<InlineOutcome, 'attributes' | 'isFilledShape'>,
 ): void {
   const style = element.getAttribute('style');
-  const names = Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr);
-  const markers = new Map<string, string>();
-  for (const name of names) {
-    const value = element.getAttribute(name);
-    if (value !== null) markers.set(name, value);
-  }
-  if (style && markers.size > 0 && canLoadFiles(style)) return;
-  const otherMarkers = names
-    .filter((name) => !markers.has(name))
-    .map((name) => `[${name}]`)
-    .join();
+  const markers = new Map(
+    getMarkers(element).map((name) => [name, element.getAttribute(name) ?? '']),
+  );
+  if (style && markers.size > 0 && canLoadFiles(getPageText(style))) return;
   if (outcomes.size >= MAX_OUTCOMES) outcomes.clear();
-  outcomes.set(look, { style, markers, otherMarkers, attributes, isFilledShape });
+  outcomes.set(look, { style, markers, attributes, isFilledShape });
 }
 
 export function repeatInlineOutcome(element: Element, look: string): InlineOutcome | undefined {
   const outcome = outcomes.get(look);
-  if (!outcome || matches.call(element, outcome.otherMarkers)) return undefined;
+  // Others would stay.
+  if (!outcome || !getMarkers(element).every((name) => outcome.markers.has(name))) return undefined;
   if (outcome.markers.size === 0) return outcome;
   if (outcome.style !== null) setAttribute.call(element, 'style', outcome.style);
   outcome.markers.forEach((value, name) => setAttribute.call(element, name, value));
   return outcome;
+}
+
+function getMarkers(element: Element): string[] {
+  return getAttributeNames.call(element).filter((name) => overridesByMark.has(name));
 }
 
 export function clearInlineOutcomes(): void {

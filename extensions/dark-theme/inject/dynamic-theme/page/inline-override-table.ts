@@ -1,6 +1,11 @@
 // A themed inline value goes into a custom property of the element, and a marker attribute switches
 // on the rule that applies it. The page's own value stays where it is.
 import { INLINE_INVERT_ATTRIBUTE, OWN_LAYER, PROPERTY_PREFIX } from '../marks.ts';
+import {
+  getPropertiesWithColors,
+  getPropertyRole,
+  textLineShorthands,
+} from '../values/property-roles.ts';
 
 export interface InlineOverride {
   readonly cssProp: string;
@@ -8,7 +13,8 @@ export interface InlineOverride {
   readonly dataAttr: string;
 }
 
-const names: ReadonlyArray<readonly [cssProp: string, name: string]> = [
+/** What the marks of the most frequent properties are called; the others go by the property. */
+const shortNames: ReadonlyMap<string, string> = new Map([
   ['background-color', 'bgcolor'],
   ['background-image', 'bgimage'],
   ['border-color', 'border'],
@@ -31,7 +37,13 @@ const names: ReadonlyArray<readonly [cssProp: string, name: string]> = [
   ['border-left', 'border-left-short'],
   ['border-right', 'border-right-short'],
   ['border-top', 'border-top-short'],
-];
+  ['outline', 'outline-short'],
+]);
+
+/** Images within an element stay as they are, and the browser takes the shorthands of text lines apart. */
+const otherProperties = [...getPropertiesWithColors()].filter(
+  (property) => getPropertyRole(property) !== 'layers' && !textLineShorthands.has(property),
+);
 
 /** What attributes of old can set. */
 const attributeTargets: readonly string[] = [
@@ -53,10 +65,18 @@ const INLINE_PROPERTY_PREFIX = `${PROPERTY_PREFIX}inline-`;
 
 /** By CSS property, in the order of their rules. */
 export const inlineOverrides: ReadonlyMap<string, InlineOverride> = new Map(
-  names.map(([cssProp, name]) => {
-    const customProp = `${INLINE_PROPERTY_PREFIX}${name}`;
+  Array.from(new Set([...shortNames.keys(), ...otherProperties]), (cssProp) => {
+    const customProp = `${INLINE_PROPERTY_PREFIX}${shortNames.get(cssProp) ?? cssProp}`;
     return [cssProp, { cssProp, customProp, dataAttr: `data-${customProp.slice(2)}` }];
   }),
+);
+
+/** By the custom property as well as by the marker attribute. */
+export const overridesByMark: ReadonlyMap<string, InlineOverride> = new Map(
+  Array.from(inlineOverrides.values()).flatMap((override) => [
+    [override.customProp, override],
+    [override.dataAttr, override],
+  ]),
 );
 
 /** The rules behind the marker attributes. */

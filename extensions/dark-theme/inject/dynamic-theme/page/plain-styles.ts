@@ -4,6 +4,7 @@
 import { iterateDeclarationTexts } from '../source/declaration-text.ts';
 import { readLonghand, readPlainWords } from '../source/plain-shorthands.ts';
 import { getAllLonghands, getLonghands } from '../source/shorthands.ts';
+import { textLineShorthands } from '../values/property-roles.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 
 type Color = [property: string, value: string];
@@ -17,7 +18,7 @@ function isPlainStyle(text: string): boolean {
 
 /** Whether the text, set as an attribute with more behind it, means all that the element's style does. */
 export function canBeSetAgain(text: string): boolean {
-  return !canLoadFiles(text) && !hidesValues(text) && isClosed(text);
+  return !hidesValues(text) && isClosed(text);
 }
 
 /**
@@ -39,7 +40,7 @@ function isClosed(text: string): boolean {
   return lastProperty === '--next';
 }
 
-const loadingText = /\\|url\((?!["']?#)|image(?:-set)?\(/i;
+const loadingText = /\\|url\((?!["']?#)|image-set\(|var\(/i;
 
 /** A text that we set is ours to the browser: it would load what the page's policy forbids, too. */
 export function canLoadFiles(text: string): boolean {
@@ -64,7 +65,9 @@ export function readPlainColors(text: string): Color[] | null {
 }
 
 function readColors(property: string, value: string): Color[] | null {
-  const longhands = getLonghands(property, value);
+  const longhands = textLineShorthands.has(property)
+    ? [`${property}-color`]
+    : getLonghands(property, value) && getAllLonghands(property, value);
   if (!longhands && !inlineOverrides.has(property)) return [];
   // In old documents the browser takes even more than it says.
   if (!CSS.supports(property, value)) return null;
@@ -72,7 +75,7 @@ function readColors(property: string, value: string): Color[] | null {
   const words = readPlainWords(property, value);
   if (!words) return null;
   const colors: Color[] = [];
-  for (const name of getAllLonghands(property, value)) {
+  for (const name of longhands) {
     if (!name.endsWith('-color') || !inlineOverrides.has(name)) continue;
     const color = readLonghand(name, words);
     if (color === undefined) return null;

@@ -10,6 +10,7 @@ import type {
 } from '../../../shared/messages.ts';
 import { getOKResponse, readResponseAsDataURL } from '../../../shared/ok-response.ts';
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
+import { getPageNode } from '../../dom/page-world.ts';
 import { parseURL } from '../../dom/urls.ts';
 
 export async function loadAsText(url: string, mimeType?: string, origin?: string): Promise<string> {
@@ -104,17 +105,15 @@ const INCOMPLETE_DOC_LOADING_IMAGE_LIMIT = 256;
 
 let loadingImagesCount = 0;
 
-type PageImage = HTMLImageElement & { wrappedJSObject?: HTMLImageElement };
-
 /** With the page's rights, its own policy decides which images load; otherwise ours does. */
 export function loadImage(url: string, { withPageRights = false } = {}): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
-    const image: PageImage = new Image();
+    const image = new Image();
     image.addEventListener('load', () => resolve(image), { once: true });
     image.addEventListener('error', () => reject(new Error(`Unable to load image ${url}`)), {
       once: true,
     });
-    const target = (withPageRights && image.wrappedJSObject) || image;
+    const target = withPageRights ? getPageNode(image) : image;
     const start = (): void => {
       target.src = url;
     };

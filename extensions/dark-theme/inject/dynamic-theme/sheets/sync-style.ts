@@ -5,6 +5,7 @@ import { paceCalls } from '../../dom/paced-calls.ts';
 import { OWN_CLASS, StyleClass } from '../marks.ts';
 import { limitToScreen } from './screen-media.ts';
 import { watchPreviousSibling } from './sibling-watcher.ts';
+import { ensureSheet, writeStyleText } from './style-text.ts';
 import type { StyleElement } from '../types.ts';
 
 /** A page that moves its styles without end is left to itself. */
@@ -39,9 +40,9 @@ export class SyncStyle {
     ownSyncStyles.add(element);
     const media = getMedia(this.#source);
     if (element.media !== media) element.media = media;
-    // Under a strict policy a style whose text was never set has no sheet.
-    element.textContent = css;
+    writeStyleText(element, css);
     this.#place(element);
+    ensureSheet(element);
     this.#sheet = element.sheet;
     return this.#sheet;
   }
