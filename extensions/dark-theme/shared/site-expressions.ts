@@ -1,13 +1,19 @@
+import { cachedFactory } from './cached-factory.ts';
+
 /**
  * Regular expressions that people write into site lists. One such as /(\w+\.?)+\.example\.com/ can take
  * twice as long with each further character of an address: half a minute for a usual one, while nothing
  * else happens, until the browser gives up. Such an expression finds nothing any more.
  */
 
+/** For all that is tried with one address. */
 const MAX_MILLISECONDS = 100;
 
 /** Nobody looks for more of an address, and there are endless ones. */
-const MAX_TRIED_LENGTH = 300;
+const MAX_LENGTH = 300;
+
+/** A page asks again and again for those of its frames. */
+const MAX_KNOWN_ADDRESSES = 100;
 
 /** Without one, the time grows slowly. */
 const repeatedGroup = /\)[*+{]/;
@@ -26,15 +32,21 @@ export class SiteExpression {
   }
 
   test(address: string): boolean {
-    if (this.#isTooSlow) return false;
+    return !this.#isTooSlow && this.#search(address);
+  }
+
+  readonly #search = cachedFactory((address: string): boolean => {
+    const canGetSlow = repeatedGroup.test(this.#regExp.source);
+    const text = canGetSlow ? address.slice(0, MAX_LENGTH) : address;
     try {
-      this.#isTooSlow = repeatedGroup.test(this.#regExp.source) && this.#getsSlow(address);
-      return !this.#isTooSlow && this.#regExp.test(address);
+      // A busy device can stop for a moment, but hardly twice.
+      this.#isTooSlow = canGetSlow && this.#getsSlow(text) && this.#getsSlow(text);
+      return !this.#isTooSlow && this.#regExp.test(text);
     } catch {
       this.#isTooSlow = true;
       return false;
     }
-  }
+  }, MAX_KNOWN_ADDRESSES);
 
   /** Tries ever longer parts of the address, to know before it takes too long. */
   #getsSlow(address: string): boolean {
@@ -42,18 +54,20 @@ export class SiteExpression {
     const nextOnes = new Set(
       address.replace(/[a-z]/g, 'a').replace(/[A-Z]/g, 'A').replace(/\d/g, '0'),
     );
-    const length = Math.min(address.length, MAX_TRIED_LENGTH);
-    for (let end = 1; end <= length; end++) {
+    let now = performance.now();
+    const limit = now + MAX_MILLISECONDS;
+    let end = 1;
+    while (end <= address.length) {
+      const start = now;
       const part = address.slice(0, end);
-      // A busy device can stop for a moment, but hardly twice.
-      if (this.#isSlowFor(part, nextOnes) && this.#isSlowFor(part, nextOnes)) return true;
+      for (const next of nextOnes) {
+        this.#regExp.test(part + next);
+        now = performance.now();
+        if (now > limit) return true;
+      }
+      // Each further character can take twice the time or more, so larger steps are for quick ones.
+      end += now - start > 1 ? 1 : 4;
     }
     return false;
-  }
-
-  #isSlowFor(part: string, nextOnes: ReadonlySet<string>): boolean {
-    const start = performance.now();
-    for (const next of nextOnes) this.#regExp.test(part + next);
-    return performance.now() - start > MAX_MILLISECONDS;
   }
 }

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { indexURLTemplateList, isURLInIndexedList } from './site-index.ts';
 import { isTooSlow, isURLInList, isURLMatched } from './url-patterns.ts';
 
@@ -112,4 +112,18 @@ test.each([
   expect([slow, quick].map(isTooSlow)).toEqual([true, false]);
   expect(isURLInList('https://m.site.test/', [slow])).toBe(false);
   expect(isURLInList('https://m.site.test/', [quick])).toBe(true);
+});
+
+test('an expression is asked once for each address, and all that is tried has one limit', () => {
+  const path = 'some.words/'.repeat(20);
+  const slow = String.raw`/(.*\.)*example\.com/`;
+  const quick = String.raw`/(\w+\.)+example\.com/`;
+  const start = performance.now();
+  for (let i = 0; i < 10; i++) isURLInList(`https://frame-${i}.test/${path}`, [slow, quick]);
+  expect(performance.now() - start).toBeLessThan(1000);
+  expect([slow, quick].map(isTooSlow)).toEqual([true, false]);
+  const search = vi.spyOn(RegExp.prototype, 'test');
+  isURLInList(`https://frame-9.test/${path}`, [quick]);
+  expect(search).not.toHaveBeenCalled();
+  search.mockRestore();
 });
