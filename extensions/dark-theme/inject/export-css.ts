@@ -58,7 +58,7 @@ function getModifiedCSS(): string {
     .join('\n');
 }
 
-const blobRegex = /url\("(blob:.*?)"\)/g;
+const blobRegex = /url\("(blob:[^"]*)"\)/g;
 
 /** Blob addresses die with the page; the exported text carries their content instead. */
 async function replaceBlobs(text: string): Promise<string> {

@@ -217,6 +217,21 @@ test("writes behind a page's own style, and loads nothing that its policy forbid
   expect(await page.$('s[style^="color:black"]')).not.toBeNull();
 });
 
+test('gives styles back as they were written, also those that a script has added to', async () => {
+  const styles = ['color:black', 'color:black;', 'color: black; width: 9px', 'color:black;;'];
+  const page = await openLivePage(styles.map((style) => `<i style="${style}"></i>`).join(''));
+  const readStyles = () => page.$$eval('i', (all) => all.map((i) => i.getAttribute('style')));
+  const areThemed = async () =>
+    (await readStyles()).every((style) => /--noctilumen-inline-color: [^;]+$/.test(style!));
+  await expect.poll(areThemed).toBe(true);
+  await page.$$eval('i', ([first]) =>
+    first!.setAttribute('style', `${first!.getAttribute('style')};height:auto`),
+  );
+  await expect.poll(areThemed).toBe(true);
+  await switchExtension(false);
+  await expect.poll(readStyles).toEqual(['color:black;height:auto', ...styles.slice(1)]);
+});
+
 test('themes hundreds of elements that look alike, out of sight too, and each that changes', async () => {
   const row = (i: number) => `<p style="${i % 2 ? 'color: black' : 'background: white'}">Row`;
   const page = await openLivePage(Array.from({ length: 800 }, (_, i) => row(i)).join(''));

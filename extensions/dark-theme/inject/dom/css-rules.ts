@@ -125,7 +125,13 @@ function getStyleRuleOfNestedDeclarations(rule: NestedDeclarationsRule): StyleRu
 
 const tokensWithNesting = /\\[^]|"(?:\\[^]|[^"\\])*"|&/g;
 
-/** Gives a rule's selector in a form that means the same outside the rules that the rule is nested in. */
+/** No real one comes near it, and each level can multiply the length by the number of its signs. */
+const MAX_SELECTOR_LENGTH = 10_000;
+
+/**
+ * Gives a rule's selector in a form that means the same outside the rules that the rule is nested in. One
+ * that would be endless selects nothing.
+ */
 export function getFullSelector({
   selectorText = '',
   parentRule = null,
@@ -138,7 +144,9 @@ export function getFullSelector({
   let parent = parentRule;
   while (parent && !isStyleRule(parent)) parent = parent.parentRule;
   if (!parent) return selectorText;
-  const parentSelector = `:is(${getFullSelector(parent)})`;
+  const fullParentSelector = getFullSelector(parent);
+  const parentSelector =
+    fullParentSelector.length > MAX_SELECTOR_LENGTH ? ':not(*)' : `:is(${fullParentSelector})`;
   return selectorText.replace(tokensWithNesting, (token) =>
     token === '&' ? parentSelector : token,
   );

@@ -1,4 +1,5 @@
 import { type ActiveTheme, getActiveTheme } from './active-theme.ts';
+import { callSafely } from '../dom/call-safely.ts';
 import {
   addDOMReadyListener,
   cleanReadyStateCompleteListeners,
@@ -130,7 +131,7 @@ function readStyle(manager: StyleManager, options: { secondRound: boolean }): bo
 }
 
 function renderStyle(manager: StyleManager, { theme, fix }: ActiveTheme): void {
-  manager.render(theme, fix?.ignoreImageAnalysis ?? []);
+  callSafely(() => manager.render(theme, fix?.ignoreImageAnalysis ?? []));
 }
 
 function removeManager(element: StyleElement): void {
@@ -147,7 +148,7 @@ function uncoverPage(): void {
 function overrideInlineStyles(elements: readonly Element[], { theme, fix }: ActiveTheme): void {
   const { ignoreInlineStyle = [], ignoreImageAnalysis = [] } = fix ?? {};
   for (const element of elements) {
-    overrideInlineStyle(element, theme, ignoreInlineStyle, ignoreImageAnalysis);
+    callSafely(() => overrideInlineStyle(element, theme, ignoreInlineStyle, ignoreImageAnalysis));
   }
 }
 

@@ -1,6 +1,6 @@
 // Runs in the page's own world: keeps the rules that scripts write into a sheet, as long as nobody has
 // read them. The browser does not tell all that they hold, and no element has their text.
-import { hidesDeclarations, MAX_RULE_LENGTH } from '../source/hiding-rules.ts';
+import { hidesDeclarations } from '../source/hiding-rules.ts';
 
 const texts = new WeakMap<CSSStyleSheet, Set<string>>();
 
@@ -11,9 +11,7 @@ export function keepWholeText(sheet: CSSStyleSheet, text: unknown): void {
 }
 
 export function keepGivenText(sheet: CSSStyleSheet, text: unknown): void {
-  if (typeof text !== 'string' || !text.includes('var(')) return;
-  // A longer one is a whole sheet.
-  if (text.length <= MAX_RULE_LENGTH && !hidesDeclarations(text)) return;
+  if (typeof text !== 'string' || !hidesDeclarations(text)) return;
   const others = texts.get(sheet);
   if (others) others.add(text);
   else texts.set(sheet, new Set([text]));

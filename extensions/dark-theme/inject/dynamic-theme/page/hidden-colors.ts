@@ -40,7 +40,7 @@ function readHiddenValue(element: StyledElement, name: string): string {
 
 function isShownAs(element: StyledElement, color: string, shownValue: string): boolean {
   const style = getComputedStyle(element);
-  const resolved = color.replace(/var\(\s*(--[^\s,)]+)\s*\)/g, (_reference, name: string) =>
+  const resolved = color.replace(/var\(\s*(--[^\s,()]+)\s*\)/g, (_reference, name: string) =>
     style.getPropertyValue(name),
   );
   const [a, b] = [parseColorWithCache(resolved), parseColorWithCache(shownValue)];

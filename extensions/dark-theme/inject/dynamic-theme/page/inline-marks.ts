@@ -103,13 +103,17 @@ function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<stri
 }
 
 /** A semicolon within a string ends nothing. */
-const ownDeclaration = `${PROPERTY_PREFIX}[^\\s:;,()]+:(?:"[^"]*"|[^";])*`;
-/** What follows a semicolon at once was added with it. */
-const ownDeclarations = new RegExp(`;(?:${ownDeclaration};?\\s*)+$|${ownDeclaration};?\\s*`, 'g');
+const ownDeclarations = new RegExp(
+  `(?<![^;\\s])${PROPERTY_PREFIX}[^\\s:;,()]+:(?:"[^"]*"|[^";])*;?\\s*`,
+  'g',
+);
 
 /** Gives a style attribute without what is ours. */
 export function getPageText(text: string): string {
-  return text.replace(ownDeclarations, '').trimEnd();
+  const rest = text.replace(ownDeclarations, '');
+  // What follows a semicolon at once was added with it.
+  const isAdded = rest.endsWith(';') && text.startsWith(PROPERTY_PREFIX, rest.length);
+  return isAdded ? rest.slice(0, -1) : rest.trimEnd();
 }
 
 /** Rules of pages, and of ad blockers, look for how a style begins. */

@@ -2,6 +2,7 @@
 // values are written beside the page's own: see `inline-override-table.ts`, and `editor-colors.ts` for
 // what a user edits.
 import type { ThemeRecord } from '../../../shared/settings.ts';
+import { callSafely } from '../../dom/call-safely.ts';
 import { getAttribute, matches } from '../../dom/element-methods.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { isInEditor } from '../../dom/editors.ts';
@@ -9,6 +10,7 @@ import { getLatestColors } from '../values/color-palette.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { findReferences } from '../variables/var-references.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
+import type { DeclarationSource } from '../types.ts';
 import { clearEditorColors, writeEditorColors } from './editor-colors.ts';
 import { readStyle } from './hidden-colors.ts';
 import {
@@ -154,8 +156,14 @@ function themeColors(
   const themed: ThemedValues = { properties: new Map(), late: new Map() };
   const attributeColors = getAttributeColors(element);
   const styleColors = getStyleColors(element);
+  const source = {
+    text: `{${element.getAttribute('style')?.toLowerCase() ?? ''}`,
+    get style() {
+      return element.style;
+    },
+  };
   for (const color of [...attributeColors, ...styleColors]) {
-    themeColor(element, color, settings, themed);
+    themeColor(element, color, source, settings, themed);
   }
   const weakTargets = new Set(attributeColors.map(({ target }) => target));
   styleColors.forEach(({ target }) => weakTargets.delete(target));
@@ -221,6 +229,7 @@ interface ThemedValues {
 function themeColor(
   element: StyledElement,
   { target, role, value }: InlineColor,
+  source: DeclarationSource,
   { theme, ignoreImageSelectors }: Settings,
   { properties, late }: ThemedValues,
 ): void {
@@ -229,12 +238,6 @@ function themeColor(
   if (customProp) properties.delete(customProp);
   late.delete(target);
   const context = { ignoreImageSelectors, isCancelled: isStopped };
-  const source = {
-    text: `{${element.getAttribute('style')?.toLowerCase() ?? ''}`,
-    get style() {
-      return element.style;
-    },
-  };
   const declaration = getModifiableCSSDeclaration(role, value, source, variablesStore, context);
   // For a border that is not there it gives the whole side; that needs no colour.
   if (declaration?.property !== role) return;
@@ -309,11 +312,25 @@ function watchVariable(name: string, element: StyledElement): void {
   if (!watch) {
     if (variableWatches.size >= maxWatches) dropUnusedWatches();
     const elements = new IterableWeakSet<StyledElement>();
-    watch = { elements, update: () => themeAgain(elements) };
+    watch = { elements, update: () => themeOnce(elements) };
     variableWatches.set(name, watch);
     variablesStore.subscribeForVarTypeChange(name, watch.update);
   }
   watch.elements.add(element);
+}
+
+const outdatedElements = new Set<StyledElement>();
+
+/** An element can define thousands of variables, and hears of each. */
+function themeOnce(elements: Iterable<StyledElement>): void {
+  if (outdatedElements.size === 0) queueMicrotask(themeOutdatedElements);
+  for (const element of elements) outdatedElements.add(element);
+}
+
+function themeOutdatedElements(): void {
+  const elements = [...outdatedElements];
+  outdatedElements.clear();
+  themeAgain(elements);
 }
 
 function dropUnusedWatches(): void {
@@ -332,7 +349,7 @@ function themeAgain(elements: Iterable<StyledElement>): void {
   if (!latestSettings) return;
   const settings = { ...latestSettings, theme: getLatestColors(latestSettings.theme) };
   for (const element of elements) {
-    if (element.isConnected) themeElement(element, settings);
+    if (element.isConnected) callSafely(() => themeElement(element, settings));
     // It may come back.
     else passes.delete(element);
   }

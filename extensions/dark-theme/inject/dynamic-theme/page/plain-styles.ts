@@ -3,6 +3,7 @@
 // isn't in it.
 import { iterateDeclarationTexts } from '../source/declaration-text.ts';
 import { readLonghand, readPlainWords } from '../source/plain-shorthands.ts';
+import { findHiddenLonghands } from '../source/rule-declarations.ts';
 import { getAllLonghands, getLonghands } from '../source/shorthands.ts';
 import { textLineShorthands } from '../values/property-roles.ts';
 import { inlineOverrides } from './inline-override-table.ts';
@@ -21,19 +22,15 @@ export function canBeSetAgain(text: string): boolean {
   return !hidesValues(text) && isClosed(text);
 }
 
-/**
- * The browser writes no value where a shorthand with a custom property holds it: for `background`, it
- * is "background-color: ; background-image: ;" and so on, once a script has set `backgroundSize` anew.
- */
 export function hidesValues(text: string): boolean {
-  return /:\s*(?:!important\s*)?(?:;|$)/.test(text);
+  return findHiddenLonghands(text).length > 0;
 }
 
 /** Whether a further declaration would be read as one. */
 function isClosed(text: string): boolean {
   let lastProperty = '';
   iterateDeclarationTexts(
-    `${text.replace(/[;\s]*$/, ';')}--next:0`,
+    `${text.replace(/(?<![;\s])[;\s]*$/, ';')}--next:0`,
     () => true,
     (property) => (lastProperty = property),
   );

@@ -36,3 +36,9 @@ test('keeps the order of layers and takes no import behind a rule', () => {
 test('reads a text that never ends a statement in one go', () => {
   expect(splitAtImports(`@import "a.css`.repeat(50_000)).length).toBeLessThan(3);
 });
+
+test.each(['/*', 'url('])('a statement of nothing but %s is read at once', (part) => {
+  const start = performance.now();
+  expect(splitAtImports(`@import 'a' ${part.repeat(100_000)}`)).toHaveLength(2);
+  expect(performance.now() - start).toBeLessThan(1000);
+});

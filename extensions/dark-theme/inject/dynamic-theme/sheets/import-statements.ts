@@ -19,7 +19,7 @@ const keyword = /@(charset|import|layer)(?![\w-])/iy;
 const quoted = /"[^"\\]*(?:\\[^][^"\\]*)*"|'[^'\\]*(?:\\[^][^'\\]*)*'/;
 /** Up to the semicolon or brace that ends the statement. */
 const prelude = new RegExp(
-  String.raw`(?:${quoted.source}|\/\*[^]*?\*\/|url\([^"')]*\)|\\[^]|[^;{}])*`,
+  String.raw`(?:${quoted.source}|\/\*[^]*?(?:\*\/|$)|url\([^"')]*|\\[^]|[^;{}])*`,
   'iy',
 );
 const importTarget = new RegExp(

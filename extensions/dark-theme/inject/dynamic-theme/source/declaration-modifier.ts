@@ -87,7 +87,7 @@ const otherValues: ReadonlyMap<string, GetThemedValue> = new Map<string, GetThem
 ]);
 
 /** As in "color-mix(in srgb, currentcolor 50%, transparent)". */
-const mixedTextColor = /\(.*currentcolor/i;
+const mixedTextColor = /^[^(]*\(.*currentcolor/is;
 
 /** Gives nothing for a declaration that can stay as the page wrote it. */
 export function getModifiableCSSDeclaration(

@@ -23,7 +23,7 @@ export function unwatchFirstGradientText(callback: FirstUseCallback): void {
 }
 
 /** The browser writes the clip into the shorthand where it can: "background: <gradient> text". */
-const textClip = /background(?:-clip)?: [^;]*\btext\b/;
+const textClip = /(?:^|; )background(?:-clip)?: [^;]*\btext\b/;
 
 /** For the text of every rule. */
 export function lookForGradientText(ruleText: string): void {

@@ -107,7 +107,7 @@ function readShorthands(body: string): ReadDeclaration[] {
   const shorthands: ReadDeclaration[] = [];
   iterateDeclarationTexts(removeCSSComments(body), isShorthand, (property, text, isImportant) => {
     if (!text.includes('var(')) return;
-    const value = text.replace(/\s*!\s*important$/i, '');
+    const value = text.replace(/!\s*important$/i, '').trimEnd();
     shorthands.push({ property, value, important: isImportant || value !== text });
   });
   return shorthands;

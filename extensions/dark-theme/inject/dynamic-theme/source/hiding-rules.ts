@@ -1,11 +1,17 @@
-/** A shorthand with a reference, and a longhand behind it. */
-const hidingDeclarations =
-  /(?:^|[;{\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)[-a-z]*\s*:(?=[^;]*?var\()[^;]*;[^]*?\b\1-(?!radius)[-a-z]+\s*:/;
+/** Shorthands that can hold colours, and their longhands. */
+const declarations =
+  /(?:^|[;{\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)(-[-a-z]+)?\s*:([^;]*)/g;
 
-/** No real rule without an image in it is as long, and the search would take the square of its length. */
-export const MAX_RULE_LENGTH = 10_000;
-
-/** Whether the browser may hide something of a rule with these declarations. */
+/**
+ * Whether the browser may hide something of a rule with these declarations: it does so with a shorthand
+ * that has a reference, and a longhand behind it.
+ */
 export function hidesDeclarations(text: string): boolean {
-  return text.length <= MAX_RULE_LENGTH && hidingDeclarations.test(text);
+  if (!text.includes('var(')) return false;
+  const shorthands = new Set<string>();
+  for (const [, shorthand = '', longhand, value = ''] of text.matchAll(declarations)) {
+    if (longhand && shorthands.has(shorthand)) return true;
+    if (value.includes('var(')) shorthands.add(shorthand);
+  }
+  return false;
 }

@@ -25,15 +25,24 @@ export interface RuleReading {
   readonly isGuess: boolean;
 }
 
-/** A shorthand of which longhands are set anew is listed with empty values. */
-const hiddenValues = /(?:^|; )[a-z][a-z-]*-(?:color|image): (?: !important)?;/;
+const hiddenLonghands = /(?<=^|; )(?!--)[a-z-]+(?=: (?: !important)?;)/g;
+
+/**
+ * Gives those of which the browser keeps the values to itself: once a script or a rule sets
+ * `background-size` anew, a `background` with a custom property is "background-color: ; " and so on.
+ */
+export function findHiddenLonghands(text: string): readonly string[] {
+  // Few texts have any empty value, and this is the quickest way to know.
+  const hasEmptyValue = text.includes(': ;') || text.includes(':  !');
+  return (hasEmptyValue && text.match(hiddenLonghands)) || [];
+}
+
+/** Whether they can matter to the theme. */
+export function hasHiddenValues(text: string): boolean {
+  return findHiddenLonghands(text).some((name) => /-(?:color|image)$/.test(name));
+}
 
 const setsAll = /(?:^|; )all: /;
-
-export function hasHiddenValues(text: string): boolean {
-  // Few rules have any empty value, and this is the quickest way to know.
-  return (text.includes(': ;') || text.includes(':  !')) && hiddenValues.test(text);
-}
 
 export function readRule(rule: StyleRule, text: string): RuleReading {
   // The browser writes ".a { color: red; }", and a rule with others in it on several lines.
@@ -73,8 +82,8 @@ function readLonghands(
 
 /** A dark ground is the safest: light text may stand on it. */
 function guessBackground(style: CSSStyleDeclaration): ReadDeclaration[] {
-  const { cssText } = style;
-  if (!/background-(?:color|image): (?: !important)?;/.test(cssText)) return [];
+  const hidden = findHiddenLonghands(style.cssText);
+  if (!hidden.includes('background-color') && !hidden.includes('background-image')) return [];
   return [
     { property: 'background-color', value: '#ffffff', important: false },
     { property: 'background-image', value: 'none', important: false },

@@ -319,6 +319,7 @@ export class VariablesStore {
       const rules = this.#imageRules.get(dependency) ?? new IterableWeakSet();
       this.#imageRules.set(dependency, rules);
       rules.add(rule);
+      if (this.#varFilterTypes.size === 0) return;
       for (const name of this.#types.getReferences(dependency)) {
         const type = this.#varFilterTypes.get(name);
         if (type) requestFilter(rule, type);

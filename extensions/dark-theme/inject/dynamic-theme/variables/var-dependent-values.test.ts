@@ -72,3 +72,8 @@ test('visits the variables that the themed value needs', () => {
     ['--f', 'oklch'],
   ]);
 });
+
+test('a value that is nested without end stays as it is, whatever its strings hold', () => {
+  const value = `${'a(")" '.repeat(1000)}red${')'.repeat(1000)}`;
+  expect(themeVarValue(value, writer)).toBe(value);
+});

@@ -78,12 +78,15 @@ function isDerivedColor({ name, content }: CSSFunction): boolean {
 /** No real page comes near it, and every level costs another look at all that it holds. */
 const MAX_NESTING = 50;
 
+/** In a string a parenthesis closes nothing. */
+const stringsAndParentheses = /\\[^]|"(?:\\[^]|[^"\\])*"|'(?:\\[^]|[^'\\])*'|[()]/g;
+
 function isTooDeep(value: string): boolean {
   if (value.length <= MAX_NESTING) return false;
   let nesting = 0;
-  for (const char of value) {
-    if (char === '(') nesting++;
-    else if (char === ')') nesting--;
+  for (const [token] of value.matchAll(stringsAndParentheses)) {
+    if (token === '(') nesting++;
+    else if (token === ')' && nesting > 0) nesting--;
     if (nesting > MAX_NESTING) return true;
   }
   return false;

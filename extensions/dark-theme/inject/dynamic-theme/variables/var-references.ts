@@ -14,11 +14,12 @@ export function isVarDependant(value: string): boolean {
   return value.includes('var(');
 }
 
-const references = /(?<=var\(\s*)--[^\s,)]+/g;
+const references = /var\(\s*(--[^\s,)]+)/g;
 
 /** Gives the names of all variables that a value refers to, in fallbacks too. */
 export function findReferences(value: string): readonly string[] {
-  return isVarDependant(value) ? (value.match(references) ?? []) : [];
+  if (!isVarDependant(value)) return [];
+  return Array.from(value.matchAll(references), ([, name]) => name!);
 }
 
 /** Takes a reference from "var(" to its closing parenthesis. */

@@ -47,6 +47,8 @@ export class VariableTypes {
   /** Gathered on earlier pages of the site. No conclusions follow from it. */
   #keptUses: ReadonlyMap<string, VariableUse> = new Map();
   #changedVars = new Set<string>();
+  /** Those whose values lead to an image. */
+  #imageHolders: ReadonlySet<string> = new Set();
   /** What the values hold that were taken in since the last conclusions; most of them come again. */
   readonly #contents = new Map<string, ValueContent>();
   /** Whether there is anything from which new conclusions can follow. */
@@ -118,17 +120,17 @@ export class VariableTypes {
   }
 
   holdsImage(name: string): boolean {
-    return this.getReferences(name).some((other) => this.has(other, VAR_TYPE_BG_IMG));
+    return this.#imageHolders.has(name);
   }
 
   /** Lists a variable with all to which its value leads. */
   getReferences(name: string): string[] {
-    return walk(this.#references, name);
+    return [...walk(this.#references, [name])];
   }
 
   /** Lists a variable with all whose values lead to it. */
   getUsers(name: string): string[] {
-    return walk(this.#users, name);
+    return [...walk(this.#users, [name])];
   }
 
   /** Takes in one declaration of the page. */
@@ -153,6 +155,7 @@ export class VariableTypes {
     this.#hasNews = false;
     this.#spreadTypes(this.#references.keys());
     this.#resolveUnknownVars();
+    this.#imageHolders = this.#findHolders((name) => this.has(name, VAR_TYPE_BG_IMG));
     const changed = [...this.#changedVars].filter((name) =>
       tellsMore(this.#getUse(name), this.#keptUses.get(name)),
     );
@@ -253,11 +256,14 @@ export class VariableTypes {
   }
 
   #resolveUnknownVars(): void {
+    if (this.#unknownBgVars.size === 0) return;
+    const imageHolders = this.#findHolders((name) => this.has(name, VAR_TYPE_BG_IMG));
+    const colorHolders = this.#findHolders((name) => this.#isColor(name));
     const resolved: string[] = [];
     for (const name of this.#unknownBgVars) {
-      if (this.holdsImage(name)) {
+      if (imageHolders.has(name)) {
         this.#addTypes(name, VAR_TYPE_BG_IMG);
-      } else if (this.getReferences(name).some((other) => this.#isColor(other))) {
+      } else if (colorHolders.has(name)) {
         this.#addTypes(name, VAR_TYPE_BG_COLOR);
       } else {
         continue;
@@ -266,6 +272,12 @@ export class VariableTypes {
       resolved.push(name);
     }
     this.#spreadTypes(resolved);
+  }
+
+  /** Gives the variables that are so, or whose values lead to one: for all at once, as chains can be long. */
+  #findHolders(isWanted: (name: string) => boolean): ReadonlySet<string> {
+    const names = new Set([...this.#types.keys(), ...this.#users.keys(), ...this.#unknownBgVars]);
+    return walk(this.#users, [...names].filter(isWanted));
   }
 }
 
@@ -291,11 +303,14 @@ export function addToSet<Key, Value>(sets: Map<Key, Set<Value>>, key: Key, value
   else sets.set(key, new Set([value]));
 }
 
-/** Every name that can be reached, the first included, each once. */
-function walk(edges: ReadonlyMap<string, Iterable<string>>, start: string): string[] {
-  const visited = new Set([start]);
+/** Every name that can be reached, the first ones included. */
+function walk(
+  edges: ReadonlyMap<string, Iterable<string>>,
+  starts: readonly string[],
+): ReadonlySet<string> {
+  const visited = new Set(starts);
   for (const name of visited) {
     for (const next of edges.get(name) ?? []) visited.add(next);
   }
-  return [...visited];
+  return visited;
 }
