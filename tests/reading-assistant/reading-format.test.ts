@@ -82,7 +82,8 @@ test('every line of the chosen regions gets the same indent', async () => {
   const notes = '<div class="notes"><div class="userstuff"><p>\u3000\u3000Notes</p></div></div>';
   const lines = '<p>\u3000<i>\u3000One</i></p><p>Two</p><p>&nbsp; Three<br>Four</p>';
   const list =
-    '<ul><li>Five</li><li><span class="ao3-original-content">Six</span></li><li><p>Seven</p></li></ul>';
+    '<ul><li>Five</li><li><span class="ao3-original-content">Six</span></li><li><p>Seven</p></li>' +
+    '<li><span class="ao3-text-block">Eight</span><ul></ul></li></ul>';
   const page = await openText(
     `${notes}<div id="chapters"><div class="userstuff">${lines}${list}</div></div>`,
     { indent: 'force_indent', indentElements: ['work_text'] },
@@ -110,6 +111,7 @@ test('every line of the chosen regions gets the same indent', async () => {
     ['Five', 48],
     ['Six', 48],
     ['Seven', 48],
+    ['Eight', 48],
   ]);
 });
 
@@ -155,4 +157,19 @@ test('translations stand below their originals, or alone', async () => {
   await page.evaluate(() => module.applyDisplayModeChange('translation_only'));
   expect(await getLines()).toEqual(['One!', 'Two!', ...rest, 'Tag! Other tag']);
   expect(await getGap()).toBe('0px');
+});
+
+test('a translation alone stands beside its bullet', async () => {
+  const page = await openText(
+    `<ul><li><span class="ao3-text-block" data-translation-state="translated">
+    <span class="ao3-original-content">One</span><span class="ao3-translated-content">One!</span>
+    </span><ul><li>Two</li></ul></li></ul>`,
+  );
+  await page.evaluate(() => {
+    module.initGlobalStyles();
+    module.applyDisplayModeChange('translation_only');
+  });
+  const getTop = (selector: string) =>
+    page.$eval(selector, (element) => element.getBoundingClientRect().top);
+  expect(await getTop('.ao3-translated-content')).toBe(await getTop('li'));
 });

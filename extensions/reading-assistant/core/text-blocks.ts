@@ -41,7 +41,7 @@ function hasContent(node: Node): boolean {
   return node instanceof Element || (node instanceof Text && node.data.trim() !== '');
 }
 
-function createTextBlock(nodes: Node[], language: string | null): Element {
+export function createTextBlock(nodes: Node[], language: string | null = null): Element {
   const block = document.createElement('span');
   block.className = TranslationClass.textBlock;
   if (language) block.setAttribute(TranslationAttribute.detectedLanguage, language);

@@ -34,6 +34,8 @@ export const TranslationClass = {
   textBlock: 'ao3-text-block',
   original: 'ao3-original-content',
   translated: 'ao3-translated-content',
+  /** In a translation: what a skin places beside the text, such as the time of a message. */
+  repeated: 'ao3-repeated-part',
   /** Beside `translated`: the text says what went wrong. */
   error: 'ao3-translation-error',
   retryButton: 'retry-translation-button',

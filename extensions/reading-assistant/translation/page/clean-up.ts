@@ -60,6 +60,10 @@ export function deepCleanup(container: Element, isFullCleanup = false): void {
 }
 
 function joinTextBlocks(container: Element): void {
+  // Beside paragraphs: what plays there would stop if it were moved.
+  for (const block of container.querySelectorAll(`:not(p) > .${TranslationClass.textBlock}`)) {
+    unwrap(block);
+  }
   const blocks = container.querySelectorAll(`.${TranslationClass.textBlock}`);
   for (const paragraph of new Set(Array.from(blocks, ({ parentElement }) => parentElement))) {
     if (!paragraph) continue;

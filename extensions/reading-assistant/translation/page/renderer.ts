@@ -62,7 +62,16 @@ function renderTranslation(
     span.append(describeFailure(content), retry);
   }
   unit.append(span);
+  markRepeatedParts(span);
   setState(unit, isTranslated ? TranslationState.translated : TranslationState.error);
+}
+
+/** They would stand on those of the original. */
+function markRepeatedParts(translation: Element): void {
+  for (const part of translation.querySelectorAll(':scope > [class]')) {
+    if (getComputedStyle(part).position !== 'absolute') continue;
+    part.classList.add(TranslationClass.repeated);
+  }
 }
 
 /** A unit that was sent with the wrapper of its original came back with it. */
