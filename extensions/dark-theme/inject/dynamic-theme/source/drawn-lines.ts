@@ -62,7 +62,7 @@ const restrictions = /(?<=[\w\])-])[.:][\w-]+(?:\([^()]*\))?/g;
 export function findBoxes({ isThin, reading, selectorText, text }: SourceRule): readonly string[] {
   if (!reading.declarations.some(isGround) || (!isThin && anySize.test(text))) return [];
   if (otherParts.test(selectorText) || textContent.test(text)) return [];
-  return parseSelectors(selectorText).flatMap((selector) => {
+  return selectorText.split(', ').flatMap((selector) => {
     // All that ".dark .menu:hover .bar" matches is matched by ".menu .bar" too.
     const parts = selector.replace(restrictions, '').split(' ');
     return [1, 2, 3].map((count) => parts.slice(-count).join(' '));
