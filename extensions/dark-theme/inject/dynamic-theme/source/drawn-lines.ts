@@ -62,10 +62,11 @@ const restrictions = /(?<=[\w\])-])[.:][\w-]+(?:\([^()]*\))?/g;
 export function findBoxes({ isThin, reading, selectorText, text }: SourceRule): readonly string[] {
   if (!reading.declarations.some(isGround) || (!isThin && anySize.test(text))) return [];
   if (otherParts.test(selectorText) || textContent.test(text)) return [];
-  return selectorText.split(', ').flatMap((selector) => {
+  const selectors = selectorText.replace(restrictions, '').split(', ');
+  return selectors.flatMap((selector) => {
     // All that ".dark .menu:hover .bar" matches is matched by ".menu .bar" too.
-    const parts = selector.replace(restrictions, '').split(' ');
-    return [1, 2, 3].map((count) => parts.slice(-count).join(' '));
+    const lastParts = selector.split(' ').slice(-3);
+    return lastParts.map((_part, i) => lastParts.slice(i).join(' '));
   });
 }
 

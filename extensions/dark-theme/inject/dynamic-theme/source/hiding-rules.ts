@@ -1,6 +1,10 @@
-/** Shorthands that can hold colours, and their longhands. */
-const declarations =
-  /(?:^|[;{\s/])(background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke)(-[-a-z]+)?\s*:([^;]*)/g;
+const shorthands =
+  'background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke';
+
+/** Those that can hold colours, and their longhands. */
+const declarations = new RegExp(`(?:^|[;{\\s/])(?:${shorthands})[-a-z]*\\s*:[^;]*`, 'g');
+
+const nameOfDeclaration = new RegExp(`(${shorthands})(-?)`);
 
 /**
  * Whether the browser may hide something of a rule with these declarations: it does so with a shorthand
@@ -8,10 +12,11 @@ const declarations =
  */
 export function hidesDeclarations(text: string): boolean {
   if (!text.includes('var(')) return false;
-  const shorthands = new Set<string>();
-  for (const [, shorthand = '', longhand, value = ''] of text.matchAll(declarations)) {
-    if (longhand && shorthands.has(shorthand)) return true;
-    if (value.includes('var(')) shorthands.add(shorthand);
+  const withReference = new Set<string>();
+  for (const declaration of text.match(declarations) ?? []) {
+    const [, shorthand = '', hyphen] = nameOfDeclaration.exec(declaration) ?? [];
+    if (hyphen && withReference.has(shorthand)) return true;
+    if (declaration.includes('var(')) withReference.add(shorthand);
   }
   return false;
 }

@@ -82,7 +82,8 @@ const MAX_NESTING = 50;
 const stringsAndParentheses = /\\[^]|"(?:\\[^]|[^"\\])*"|'(?:\\[^]|[^'\\])*'|[()]/g;
 
 function isTooDeep(value: string): boolean {
-  if (value.length <= MAX_NESTING) return false;
+  // Tells it of nearly all, and is the quickest way.
+  if (value.split('(').length <= MAX_NESTING) return false;
   let nesting = 0;
   for (const [token] of value.matchAll(stringsAndParentheses)) {
     if (token === '(') nesting++;

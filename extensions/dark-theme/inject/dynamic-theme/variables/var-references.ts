@@ -14,12 +14,12 @@ export function isVarDependant(value: string): boolean {
   return value.includes('var(');
 }
 
-const references = /var\(\s*(--[^\s,)]+)/g;
+/** Looks back from the dashes alone: from each blank, it would take the square of their number. */
+const references = /--(?<=var\(\s*--)[^\s,)]+/g;
 
 /** Gives the names of all variables that a value refers to, in fallbacks too. */
 export function findReferences(value: string): readonly string[] {
-  if (!isVarDependant(value)) return [];
-  return Array.from(value.matchAll(references), ([, name]) => name!);
+  return isVarDependant(value) ? (value.match(references) ?? []) : [];
 }
 
 /** Takes a reference from "var(" to its closing parenthesis. */
