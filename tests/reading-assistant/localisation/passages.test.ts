@@ -37,6 +37,9 @@ const passages: Record<string, string> = {
     <div><h3 class="heading">Sorry!</h3><p>Commenting on this work is only available to registered users … ${invitation}.</p></div>
     <div><h3 class="heading">Sorry!</h3><p>Commenting on this work is only available to registered users … log in now.</p></div>
     <p class="notice">This work is part of an ongoing challenge and will be revealed soon! You can find details here: <a href="/collections/x">Lamps</a></p>
+    <p>You have made too many requests … before trying again.</p>
+    <p>If you are receiving this error repeatedly, … fewer pages at a time.</p>
+    <p>The page was responding too slowly. Please try again … a few minutes.</p>
     <p>If you're having trouble viewing the page, you can ${support}.</p>
     <p class="message footnote">If you accept cookies from our site and … "Yes, Continue" … never be asked again.</p>
     <p class="notice">Works and bookmarks listed here have been added … listed in the collection.</p>

@@ -98,6 +98,23 @@ export const passages: PatternRule[] = [
     passage('Please specify why you are contacting us and/or', '"commercial activities", etc.)'),
     '请说明您联系我们的原因，以及/或者涉及服务条款的哪一部分。（例如“骚扰”、“抄袭”、“商业活动”等。）',
   ],
+  // Notices
+  [
+    passage('You have made too many requests', 'before trying again.'),
+    '您在短时间内发出了过多请求。请稍等片刻再重试。',
+  ],
+  [
+    passage('If you are receiving this error repeatedly,', 'fewer pages at a time.'),
+    '如果您反复收到此错误，请放慢浏览速度，或减少同时加载的页面数量。',
+  ],
+  [
+    passage('The page was responding too slowly. Please try again', 'a few minutes.'),
+    '页面响应过慢。请几分钟后再重试。',
+  ],
+  [
+    passage('This work is part of an ongoing challenge', 'You can find details here:'),
+    '此作品是正在进行的挑战活动的一部分，即将揭晓！您可以在此处查看详情：',
+  ],
 ];
 
 export const markupPassages: MarkupRule[] = [

@@ -669,13 +669,7 @@ export const sharedTexts: Record<string, string> = {
   'AO3 is temporarily down for maintenance.': 'AO3 正在维护，暂时无法访问。',
   "We're sorry! Something went wrong.": '非常抱歉！出了点问题。',
   'Too Many Requests': '请求过于频繁',
-  'You have made too many requests in a short time period. Please wait a while before trying again.':
-    '您在短时间内发出了过多请求。请稍等片刻再重试。',
-  'If you are receiving this error repeatedly, try browsing more slowly or loading fewer pages at a time.':
-    '如果您反复收到此错误，请放慢浏览速度，或减少同时加载的页面数量。',
   'Timeout Error': '请求超时',
-  'The page was responding too slowly. Please try again after a few minutes.':
-    '页面响应过慢。请几分钟后再重试。',
   // Before a link to Support
   "If you're having trouble viewing the page, you can": '如果您无法正常查看此页面，可以',
   'Your preferences were successfully updated.': '您的偏好设置已成功更新。',
@@ -722,8 +716,6 @@ export const sharedTexts: Record<string, string> = {
   'Are you sure you want to delete this bookmark?': '您确定要删除此书签吗？',
   'This is part of an ongoing challenge and will be revealed soon!':
     '这是正在进行的挑战活动的一部分，即将揭晓！',
-  'This work is part of an ongoing challenge and will be revealed soon! You can find details here:':
-    '此作品是正在进行的挑战活动的一部分，即将揭晓！您可以在此处查看详情：',
   'Your search failed because of a syntax error. Please try again.':
     '由于语法错误，您的搜索失败。请重试。',
   'Type or paste formatted text.': '输入或粘贴带格式的文本。',
