@@ -76,3 +76,11 @@ test('loads no picture that the policy of the page forbids, however its address 
   const asked = [...requestsTo('tracker.example'), ...requestsTo('live.example/own')];
   expect(asked.map(({ url }) => url.pathname)).toEqual([]);
 });
+
+test('themes the style of a form whose fields are called like methods', async () => {
+  const page = await openLivePage(
+    `<form style="color: #222 !important; background: url(/ground)">
+      <input name="setAttribute"><input name="style"></form>`,
+  );
+  await expect.poll(() => styleOf(page, 'form', 'color')).toBe(themed('text', '#222'));
+});

@@ -13,9 +13,28 @@ export function askPageWorld(question: string, answer: string, subject: unknown)
   return detail;
 }
 
-/** Gives a node as the page's scripts have it. What is set through it can do no more than they could. */
-export function getPageNode<PageNode extends Node>(
-  node: PageNode & { wrappedJSObject?: PageNode },
-): PageNode {
-  return node.wrappedJSObject ?? node;
+/** Gives an object as the page's scripts have it. What is set through it can do no more than they could. */
+export function getPageObject<PageObject extends object>(
+  object: PageObject & { wrappedJSObject?: PageObject },
+): PageObject {
+  return object.wrappedJSObject ?? object;
+}
+
+/** The page's own methods, as they are before its scripts or the names of its form fields replace them. */
+// oxlint-disable-next-line typescript/unbound-method -- they are called on an element, or its style
+const { setAttribute } = getPageObject(window).Element.prototype;
+// oxlint-disable-next-line typescript/unbound-method
+const { setProperty } = getPageObject(window).CSSStyleDeclaration.prototype;
+
+export function setPageAttribute(element: Element, name: string, value: string): void {
+  Reflect.apply(setAttribute, getPageObject(element), [name, value]);
+}
+
+export function setPageProperty(
+  style: CSSStyleDeclaration,
+  name: string,
+  value: string,
+  priority: string,
+): void {
+  Reflect.apply(setProperty, getPageObject(style), [name, value, priority]);
 }

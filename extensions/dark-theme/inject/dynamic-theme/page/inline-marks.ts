@@ -1,8 +1,8 @@
 // Writes themed values beside the page's own, and takes them out again.
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
-import { getPageNode } from '../../dom/page-world.ts';
+import { setPageProperty } from '../../dom/page-world.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
-import { writeStyleAttribute } from '../sheets/style-text.ts';
+import { areStylesFreeOfPolicy, writeStyleAttribute } from '../sheets/style-text.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
 import {
   inlineOverrides,
@@ -48,7 +48,7 @@ function writeStyle(
     writeOwnProperties(element, properties);
     return [];
   }
-  const weakened = weakenDeclarations(getPageNode(element).style, properties);
+  const weakened = weakenDeclarations(element.style, properties);
   const list = [...weakened.values()].join('|');
   writeOwnProperties(element, list ? new Map(properties).set(WEAKENED, list) : properties);
   return [...weakened.keys()];
@@ -75,7 +75,9 @@ function weakenDeclarations(
     const declaration = `${cssProp} ${value}`;
     const isImportant = style.getPropertyPriority(cssProp) !== '';
     if (!value || !(isImportant || known.includes(declaration))) continue;
-    if (isMarked === isImportant) style.setProperty(cssProp, value, isMarked ? '' : 'important');
+    if (isMarked === isImportant) {
+      setPageProperty(style, cssProp, value, isMarked ? '' : 'important');
+    }
     if (isMarked) weakened.set(cssProp, declaration);
   }
   return weakened;
@@ -84,11 +86,13 @@ function weakenDeclarations(
 function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<string, string>): void {
   const text = element.getAttribute('style') ?? '';
   const pageText = getPageText(text);
-  if (!pageText || canBeSetAgain(pageText)) {
+  const canLoad = canLoadFiles(pageText);
+  // Under a policy that forbids styles in the page, a text may be set only with our rights.
+  if (!pageText || (canBeSetAgain(pageText) && !(canLoad && areStylesFreeOfPolicy()))) {
     const newText = appendProperties(pageText, properties);
     if (!newText) element.removeAttribute('style');
     else if (newText === text) return;
-    else if (canLoadFiles(pageText)) writeStyleAttribute(element, newText);
+    else if (canLoad) writeStyleAttribute(element, newText);
     else element.setAttribute('style', newText);
     return;
   }

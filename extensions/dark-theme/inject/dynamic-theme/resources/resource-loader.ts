@@ -10,7 +10,7 @@ import type {
 } from '../../../shared/messages.ts';
 import { getOKResponse, readResponseAsDataURL } from '../../../shared/ok-response.ts';
 import { addReadyStateCompleteListener } from '../../dom/document-readiness.ts';
-import { getPageNode } from '../../dom/page-world.ts';
+import { getPageObject } from '../../dom/page-world.ts';
 import { parseURL } from '../../dom/urls.ts';
 
 export async function loadAsText(url: string, mimeType?: string, origin?: string): Promise<string> {
@@ -113,7 +113,7 @@ export function loadImage(url: string, { withPageRights = false } = {}): Promise
     image.addEventListener('error', () => reject(new Error(`Unable to load image ${url}`)), {
       once: true,
     });
-    const target = withPageRights ? getPageNode(image) : image;
+    const target = withPageRights ? getPageObject(image) : image;
     const start = (): void => {
       target.src = url;
     };

@@ -1,7 +1,7 @@
 // What our style elements load is for the page's policy to judge: a mail can hide a tracking picture in a
 // value that nobody but the browser can read, such as one put together from custom properties. So their
 // texts come in like the page's own. A text that is set by `textContent` is ours, and may load everything.
-import { getPageNode } from '../../dom/page-world.ts';
+import { setPageAttribute } from '../../dom/page-world.ts';
 
 type WritableStyle = HTMLStyleElement | SVGStyleElement;
 
@@ -32,9 +32,6 @@ export function writeStyleAttribute(
   element: HTMLElement | SVGElement | MathMLElement,
   text: string,
 ): void {
-  if (!areOwnTextsNeeded) {
-    getPageNode(element).setAttribute('style', text);
-    if (element.style.length > 0) return;
-  }
-  element.setAttribute('style', text);
+  setPageAttribute(element, 'style', text);
+  if (element.style.length === 0) element.setAttribute('style', text);
 }
