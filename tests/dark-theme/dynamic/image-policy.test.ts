@@ -1,3 +1,4 @@
+import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer, requestsTo, styleOf } from '../../harness/index.ts';
 import { switchExtension } from '../ask-background.ts';
@@ -64,6 +65,19 @@ test('loads no picture that the policy of the page forbids, however its address 
   const image = () => styleOf(page, '.icon', 'background-image');
   await expect.poll(image).not.toContain(encodeURIComponent('<svg'));
   await expect.poll(() => styleOf(page, 'b', 'color')).toBe(themed('text', '#222'));
+  await expectNoPictures(page);
+});
+
+test('loads none either where the policy forbids style elements, but no styles of elements', async () => {
+  const page = await openLivePage(`<p style="${styles['style-plain']}">Text`, {
+    'content-security-policy': "img-src data:; style-src-elem 'none'",
+  });
+  await expect.poll(() => styleOf(page, 'p', 'color')).toBe(themed('text', '#222'));
+  await expectNoPictures(page);
+});
+
+/** Also while the theme goes. */
+async function expectNoPictures(page: Page): Promise<void> {
   await switchExtension(false);
   await expect.poll(() => findMarks(page)).toEqual([]);
   // Whatever the browser wants to load for this frame is asked for before this.
@@ -75,12 +89,4 @@ test('loads no picture that the policy of the page forbids, however its address 
   });
   const asked = [...requestsTo('tracker.example'), ...requestsTo('live.example/own')];
   expect(asked.map(({ url }) => url.pathname)).toEqual([]);
-});
-
-test('themes the style of a form whose fields are called like methods', async () => {
-  const page = await openLivePage(
-    `<form style="color: #222 !important; background: url(/ground)">
-      <input name="setAttribute"><input name="style"></form>`,
-  );
-  await expect.poll(() => styleOf(page, 'form', 'color')).toBe(themed('text', '#222'));
-});
+}

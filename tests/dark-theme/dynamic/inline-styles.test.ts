@@ -217,6 +217,17 @@ test("writes behind a page's own style, and loads nothing that its policy forbid
   expect(await page.$('s[style^="color:black"]')).not.toBeNull();
 });
 
+test("themes styles whatever a form's fields are called and whatever scripts replace", async () => {
+  const replacements = `<script>
+    Element.prototype.setAttribute = CSSStyleDeclaration.prototype.setProperty = () => { throw 0 };
+  </script>`;
+  const style = '--a: #fff; color: #222 !important; background: var(--a)';
+  const page = await openLivePage(`${replacements}
+    <form style="${style}"><input name="style"><input name="setAttribute"></form>`);
+  await expect.poll(() => styleOf(page, 'form', 'color')).toBe(themed('text', '#222'));
+  expect(await styleOf(page, 'form', 'background-color')).toBe(themed('background', '#fff'));
+});
+
 test('gives styles back as they were written, also those that a script has added to', async () => {
   const styles = ['color:black', 'color:black;', 'color: black; width: 9px', 'color:black;;'];
   const page = await openLivePage(styles.map((style) => `<i style="${style}"></i>`).join(''));
