@@ -173,3 +173,17 @@ test('a translation alone stands beside its bullet', async () => {
     page.$eval(selector, (element) => element.getBoundingClientRect().top);
   expect(await getTop('.ao3-translated-content')).toBe(await getTop('li'));
 });
+
+test('the end of a list item stands closer to its own translation than to the next item', async () => {
+  const page = await openText(
+    `<ul><li><ul><li>One</li></ul><span class="ao3-text-block">
+    <span class="ao3-original-content">Two</span><span class="ao3-translated-content">Two!</span>
+    </span></li><li id="next">Three</li></ul>`,
+  );
+  await page.evaluate(() => module.initGlobalStyles());
+  const getBox = (selector: string) =>
+    page.$eval(selector, (element) => element.getBoundingClientRect().toJSON() as DOMRect);
+  const translation = await getBox('.ao3-translated-content');
+  const gapAbove = translation.top - (await getBox('.ao3-original-content')).bottom;
+  expect((await getBox('#next')).top - translation.bottom).toBeGreaterThanOrEqual(gapAbove);
+});
