@@ -157,7 +157,7 @@ function themeColors(
   const attributeColors = getAttributeColors(element);
   const styleColors = getStyleColors(element);
   const source = {
-    text: `{${element.getAttribute('style')?.toLowerCase() ?? ''}`,
+    text: element.getAttribute('style')?.toLowerCase() ?? '',
     get style() {
       return element.style;
     },

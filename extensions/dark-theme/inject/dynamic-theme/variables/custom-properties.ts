@@ -129,7 +129,7 @@ export class VariablesStore {
       this.#inspectedRules.set(list, rules);
     }
     for (const style of this.#inlineStyleQueue) {
-      const source = { style, text: `{${style.cssText}` };
+      const source = { style, text: style.cssText };
       iterateCSSDeclarations(
         style,
         (property, value) => this.#types.inspect(property, cleanValue(value), source),
