@@ -41,7 +41,13 @@ const styles: Record<string, string> = {
   'important': 'color: #222; background: var(--ground-from-rule) !important',
 };
 
-test('loads no picture that the policy of the page forbids, however its address is hidden', async () => {
+const policies = [
+  'img-src data:',
+  // Our own style elements may not show there.
+  "img-src data:; style-src-elem 'nonce-own'",
+];
+
+test.each(policies)('loads no picture that "%s" forbids, however hidden', async (policy) => {
   const icon = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><path d="M2 0h4v9z"/></svg>')}`;
   const css = [
     `@property --registered { syntax: "*"; inherits: false; initial-value: url(${tracker('registered')}) }`,
@@ -57,22 +63,12 @@ test('loads no picture that the policy of the page forbids, however its address 
     ...Object.entries(styles).map(([name, style]) => `<p class="${name}" style="${style}">Text`),
   ].join('\n');
   const page = await openLivePage(
-    `<style>${css}</style>${elements}<p class="icon"><b style="color: #222">Text`,
-    {
-      'content-security-policy': 'img-src data:',
-    },
+    `<style nonce="own">${css}</style>${elements}<p class="icon"><b style="color: #222">Text`,
+    { 'content-security-policy': policy },
   );
   const image = () => styleOf(page, '.icon', 'background-image');
   await expect.poll(image).not.toContain(encodeURIComponent('<svg'));
   await expect.poll(() => styleOf(page, 'b', 'color')).toBe(themed('text', '#222'));
-  await expectNoPictures(page);
-});
-
-test('loads none either where the policy forbids style elements, but no styles of elements', async () => {
-  const page = await openLivePage(`<p style="${styles['style-plain']}">Text`, {
-    'content-security-policy': "img-src data:; style-src-elem 'none'",
-  });
-  await expect.poll(() => styleOf(page, 'p', 'color')).toBe(themed('text', '#222'));
   await expectNoPictures(page);
 });
 

@@ -60,15 +60,18 @@ function drawShorthand(): Partial<CSSStyleDeclaration> {
 
 const getStyles = () => document.querySelectorAll<HTMLStyleElement>('style.random');
 
-function addStyle(): void {
+function addStyle(className: string, css: string): void {
   const style = document.createElement('style');
-  style.className = 'random';
-  style.textContent = drawSheet();
+  style.className = className;
+  style.nonce = 'own';
+  style.textContent = css;
   document.head.append(style);
 }
 
+const addRandomStyle = (): void => addStyle('random', drawSheet());
+
 const changes: Array<() => void> = [
-  addStyle,
+  addRandomStyle,
   () => (pick(getStyles()).textContent = drawSheet()),
   () => pick(getStyles()).sheet!.insertRule(drawRule()),
   () => {
@@ -124,9 +127,6 @@ export async function play(seed: number): Promise<void> {
   adoptedSheets = [];
   document.adoptedStyleSheets = [];
   document.querySelectorAll('style.base, style.random, main').forEach((old) => old.remove());
-  const base = document.createElement('style');
-  base.className = 'base';
-  base.textContent = baseCSS;
   const main = document.createElement('main');
   for (let i = 0; i < 12; i++) {
     const element = document.createElement('div');
@@ -135,9 +135,9 @@ export async function play(seed: number): Promise<void> {
     element.textContent = 'text';
     pick([main, ...main.querySelectorAll('div')]).append(element);
   }
-  document.head.append(base);
+  addStyle('base', baseCSS);
   document.body.append(main);
-  addStyle();
+  addRandomStyle();
   for (let i = 0; i < 25; i++) {
     pick(changes)();
     if (draw(3) === 0) await nextTask();

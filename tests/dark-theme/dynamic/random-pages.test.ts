@@ -5,16 +5,19 @@ import { normalize, themed } from './themed-page.ts';
 
 declare const module: typeof import('./random-page.ts');
 
-const seeds = Array.from({ length: 20 }, (_, i) => i + 1);
 const roles = ['text', 'background', 'border'] as const;
 
-test('random styles are themed through random changes', async () => {
+test.each([
+  ["style-src 'unsafe-inline'", 20],
+  // Our own style elements may not show there.
+  ["style-src-elem 'nonce-own'", 10],
+])('random styles under "%s" are themed through random changes', async (policy, count) => {
   answer('untouched.example/', { body: '<!doctype html><body>' });
   const untouchedPage = await openPage('untouched.example');
-  const page = await openLivePage('<body>');
+  const page = await openLivePage('<body>', { 'content-security-policy': policy });
   const pages = [untouchedPage, page];
   for (const one of pages) await loadModule(one, 'tests/dark-theme/dynamic/random-page.ts');
-  for (const seed of seeds) {
+  for (let seed = 1; seed <= count; seed++) {
     await Promise.all(pages.map((one) => one.evaluate((n) => module.play(n), seed)));
     const colors = await untouchedPage.evaluate(() => module.readColors());
     const expected = colors.map((own) =>

@@ -1,7 +1,7 @@
 // The theme's own style elements, apart from those that follow the page's: one for each role.
 import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-position.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
-import { ensureSheet, writeStyleText } from '../dynamic-theme/sheets/style-text.ts';
+import { applyStyle, writeStyleText } from '../dynamic-theme/sheets/style-text.ts';
 
 type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
 
@@ -45,7 +45,14 @@ function createStyle(role: StyleRole): HTMLStyleElement {
 
 /** Writing the same text again would make the browser restyle the page for nothing. */
 function setText(style: HTMLStyleElement, css: string): void {
-  if (style.textContent !== css) writeStyleText(style, css);
+  if (style.textContent === css) return;
+  if (isForPolicy(style)) writeStyleText(style, css);
+  else style.textContent = css;
+}
+
+/** Its rules show whatever stands in the styles of elements. The others show nothing of the page's. */
+function isForPolicy(style: HTMLStyleElement): boolean {
+  return style.classList.contains(StyleClass.inline);
 }
 
 /**
@@ -89,17 +96,11 @@ export function injectStaticStyle(
   // Some pages drop their head for a while.
   const parent = document.head ?? document.documentElement;
   insertAfter(parent, style, findPrevious(parent, role));
-  ensureSheet(style);
+  if (isForPolicy(style)) applyStyle(style);
   positionWatchers.get(role)?.stop();
   // Its layer gives way to those of the page only as long as it is the first.
   const mode = role === StyleClass.userAgent ? 'head-start' : 'head';
-  positionWatchers.set(
-    role,
-    watchForNodePosition(style, mode, () => {
-      ensureSheet(style);
-      onRestore?.();
-    }),
-  );
+  positionWatchers.set(role, watchForNodePosition(style, mode, onRestore));
 }
 
 export function stopStylePositionWatchers(): void {

@@ -25,8 +25,6 @@ export interface RenderContext {
   readonly ignoreImageSelectors: readonly string[];
   /** Whether the render was given up, so that late results must not be written. */
   readonly isCancelled: () => boolean;
-  /** Whether the values go where the page's own policy for images does not hold. */
-  readonly isFreeOfPolicy?: boolean;
 }
 
 /** Gives the themed value for any theme, so that a rule is read once and written many times. */

@@ -136,7 +136,7 @@ function getURLModifier(source: ImageSource): ImageModifier {
   return async (theme) => {
     if (!didTryLoadCache) loadStoredDetails();
     // Asked before any image loads: on a page with very many, later ones have to wait.
-    const canReplace = context.isFreeOfPolicy || mayPageShowGeneratedImages();
+    const canReplace = mayPageShowGeneratedImages();
     if (!knownImages.has(url)) await waitForElement(rule);
     const image = await lookAtImage(url);
     if (context.isCancelled()) return null;

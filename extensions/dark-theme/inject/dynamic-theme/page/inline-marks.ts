@@ -2,7 +2,9 @@
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { setPageProperty } from '../../dom/page-world.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
-import { areStylesFreeOfPolicy, writeStyleAttribute } from '../sheets/style-text.ts';
+
+import { areStyleElementsForbidden } from '../sheets/stand-in-sheets.ts';
+import { writeStyleAttribute } from '../sheets/style-text.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
 import {
   inlineOverrides,
@@ -88,7 +90,7 @@ function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<stri
   const pageText = getPageText(text);
   const canLoad = canLoadFiles(pageText);
   // Under a policy that forbids styles in the page, a text may be set only with our rights.
-  if (!pageText || (canBeSetAgain(pageText) && !(canLoad && areStylesFreeOfPolicy()))) {
+  if (!pageText || (canBeSetAgain(pageText) && !(canLoad && areStyleElementsForbidden()))) {
     const newText = appendProperties(pageText, properties);
     if (!newText) element.removeAttribute('style');
     else if (newText === text) return;

@@ -3,7 +3,6 @@
 // sheet is mostly shared by all its shadow roots, and so is its override. Our own rules that hold for
 // every root of a kind come last in the list, where a style element of ours would be taken for the
 // component's.
-import { isSameList } from '../../../shared/same-list.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { isStyleRule } from '../../dom/css-rules.ts';
 import { readRules } from './css-loader.ts';
@@ -11,10 +10,9 @@ import { createOwnAdoptedSheet, isOwnAdoptedSheet, writeOwnAdoptedSheet } from '
 import { createPacedUpdate } from '../timing/paced-update.ts';
 import { limitToScreen } from './screen-media.ts';
 import { createStyleSheetModifier } from './sheet-modifier.ts';
+import { type Root, setAdoptedSheets } from './stand-in-sheets.ts';
 import { watchSheets } from './sheet-watcher.ts';
 import type { AdoptedStyleSheetManager } from '../types.ts';
-
-type Root = Document | ShadowRoot;
 
 export function canHaveAdoptedStyleSheets(root: Root): boolean {
   return Array.isArray(root.adoptedStyleSheets);
@@ -133,11 +131,6 @@ export function createAdoptedStyleSheetOverride(
     },
   };
   return manager;
-}
-
-/** The page's own reference to the list stays good: assigning changes the list in place. */
-function setAdoptedSheets(root: Root, sheets: readonly CSSStyleSheet[]): void {
-  if (!isSameList(root.adoptedStyleSheets, sheets)) root.adoptedStyleSheets = [...sheets];
 }
 
 /** What can be compared in every frame: the sheets, and how much is in them. */

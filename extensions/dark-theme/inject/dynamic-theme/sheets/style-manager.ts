@@ -10,7 +10,6 @@ import { createStyleSheetModifier } from './sheet-modifier.ts';
 import { watchSheets } from './sheet-watcher.ts';
 import { countRules, Cover } from './kept-sheets.ts';
 import { StyleSource } from './style-source.ts';
-import { areStylesFreeOfPolicy } from './style-text.ts';
 import { SyncStyle } from './sync-style.ts';
 import type { StyleElement, StyleManager, StyleManagerCallbacks } from '../types.ts';
 
@@ -82,7 +81,6 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
         ignoreImageSelectors,
         force,
         isCancelled: () => signal.aborted,
-        isFreeOfPolicy: areStylesFreeOfPolicy(),
         prepareSheet: cover.prepareSheet,
       });
       syncStyle.followSource();

@@ -2,29 +2,46 @@
 // value that nobody but the browser can read, such as one put together from custom properties. So their
 // texts come in like the page's own. A text that is set by `textContent` is ours, and may load everything.
 import { setPageAttribute } from '../../dom/page-world.ts';
+import { writeOwnAdoptedSheet } from './own-sheets.ts';
+import {
+  areStyleElementsForbidden,
+  arrangeStandIns,
+  createStandIn,
+  findStandIn,
+  type Root,
+} from './stand-in-sheets.ts';
 
 type WritableStyle = HTMLStyleElement | SVGStyleElement;
 
-/** Some policies forbid all styles in the page itself, so that nobody can bring any in. Ours have to be. */
-let areOwnTextsNeeded = false;
-
-/** Whether our style elements show what the page's policy forbids. */
-export function areStylesFreeOfPolicy(): boolean {
-  return areOwnTextsNeeded;
-}
-
-/** An element that is not in the page yet needs `ensureSheet` when it is. */
+/** An element that is not in the page yet needs `applyStyle` when it is. */
 export function writeStyleText(style: WritableStyle, css: string): void {
-  if (areOwnTextsNeeded) style.textContent = css;
+  if (areStyleElementsForbidden()) writeStandIn(style, css);
   else style.replaceChildren(css);
-  ensureSheet(style);
 }
 
-/** For an element that has been put into the page, or moved: its text is judged again. */
-export function ensureSheet(style: WritableStyle): void {
-  if (style.sheet || !style.isConnected) return;
-  areOwnTextsNeeded = true;
-  style.textContent = String(style.textContent);
+/** For an element that has been put into the page, or moved. */
+export function applyStyle(style: WritableStyle): void {
+  if (!style.isConnected) return;
+  if (!style.sheet) writeStandIn(style, String(style.textContent));
+  if (areStyleElementsForbidden()) arrangeStandIns(style.getRootNode() as Root);
+}
+
+function writeStandIn(style: WritableStyle, css: string): void {
+  // The page's policy is asked about a text that stays there, each time that the element moves.
+  style.textContent = '';
+  const standIn = findStandIn(style) ?? createStandIn(style);
+  standIn.media.mediaText = style.media;
+  writeOwnAdoptedSheet(standIn, css);
+}
+
+/** Gives the sheet with the rules of an element. */
+export function getSheet(style: WritableStyle): CSSStyleSheet | null {
+  return findStandIn(style) ?? style.sheet;
+}
+
+export function removeStyle(style: WritableStyle): void {
+  writeStyleText(style, '');
+  style.remove();
 }
 
 /** The same for the style of an element: whatever stands in the text is judged like the page's own. */

@@ -5,7 +5,7 @@ import { paceCalls } from '../../dom/paced-calls.ts';
 import { OWN_CLASS, StyleClass } from '../marks.ts';
 import { limitToScreen } from './screen-media.ts';
 import { watchPreviousSibling } from './sibling-watcher.ts';
-import { ensureSheet, writeStyleText } from './style-text.ts';
+import { applyStyle, getSheet, removeStyle, writeStyleText } from './style-text.ts';
 import type { StyleElement } from '../types.ts';
 
 /** A page that moves its styles without end is left to itself. */
@@ -42,20 +42,20 @@ export class SyncStyle {
     if (element.media !== media) element.media = media;
     writeStyleText(element, css);
     this.#place(element);
-    ensureSheet(element);
-    this.#sheet = element.sheet;
+    applyStyle(element);
+    this.#sheet = getSheet(element);
     return this.#sheet;
   }
 
   /** Gives the sheet as it is, for rules that are all in its text: it can have been moved with them. */
   keepSheet(): CSSStyleSheet | null {
-    this.#sheet = this.#element?.sheet ?? null;
+    this.#sheet = this.#element && getSheet(this.#element);
     return this.#sheet;
   }
 
   /** Applies where and while the source does, as far as that is on a screen. */
   followSource(): void {
-    const media = this.#element?.sheet?.media;
+    const media = this.#element && getSheet(this.#element)?.media;
     const wanted = getMedia(this.#source);
     // The attribute would do as well, but a change of it empties the sheet.
     if (media && media.mediaText !== wanted) media.mediaText = wanted;
@@ -73,7 +73,7 @@ export class SyncStyle {
 
   remove(): void {
     this.pause();
-    this.#element?.remove();
+    if (this.#element) removeStyle(this.#element);
   }
 
   readonly #putBack = (): void => {
@@ -87,7 +87,7 @@ export class SyncStyle {
   /** Whether the rules no longer apply where they should. A source that is gone needs none. */
   #isLost(): boolean {
     if (!this.#element || !this.#source.isConnected) return false;
-    return !this.#isInPlace(this.#element) || this.#element.sheet !== this.#sheet;
+    return !this.#isInPlace(this.#element) || getSheet(this.#element) !== this.#sheet;
   }
 
   #isInPlace(element: SyncStyleElement): boolean {
