@@ -2,7 +2,6 @@
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { setPageProperty } from '../../dom/page-world.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
-
 import { areStyleElementsForbidden } from '../sheets/stand-in-sheets.ts';
 import { writeStyleAttribute } from '../sheets/style-text.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
