@@ -68,6 +68,34 @@ test.each([
   ).toEqual([1, 1]);
 });
 
+test.each([
+  "style-src 'unsafe-inline'",
+  // Our own style elements may not show there.
+  "style-src-elem 'nonce-own'",
+])('a page can list its sheets anew, and change the first, under "%s"', async (policy) => {
+  const page = await openLivePage(
+    '<style nonce="own">body { background-color: white }</style><i>text</i>',
+    { 'content-security-policy': policy },
+  );
+  const expectColors = (...colors: string[]) =>
+    expect
+      .poll(() => Promise.all(['body', 'i'].map((it) => styleOf(page, it, 'background-color'))))
+      .toEqual(colors.map((color) => themed('background', color)));
+
+  await page.evaluate(() => {
+    globalThis.shared = new CSSStyleSheet();
+    shared.replaceSync('i { background-color: #d0ffd0 }');
+    document.adoptedStyleSheets = [shared];
+  });
+  await expectColors('white', '#d0ffd0');
+  await page.evaluate(() => (document.adoptedStyleSheets = [shared]));
+  await expectColors('white', '#d0ffd0');
+  await page.evaluate(() =>
+    document.adoptedStyleSheets[0]!.replaceSync('i { background-color: #ffd0d0 }'),
+  );
+  await expectColors('white', '#ffd0d0');
+});
+
 test('waits for a sheet whose text the browser still reads', async () => {
   const page = await openLivePage('<p>Text</p><a-box></a-box>');
   const color = await page.evaluate(async () => {

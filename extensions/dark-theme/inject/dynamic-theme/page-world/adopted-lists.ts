@@ -1,5 +1,6 @@
 // Runs in the page's own world: knows which roots have adopted a sheet, and sees every change of their
 // lists, which a page can replace as well as change in place.
+import { isSameList } from '../../../shared/same-list.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { isOwnAdoptedSheet } from '../sheets/own-sheets.ts';
 import { wrapMember } from './wrapped-member.ts';
@@ -14,11 +15,12 @@ export function getAdopters(sheet: CSSStyleSheet): Iterable<Adopter> {
   return adopters.get(sheet) ?? [];
 }
 
-/** Says whether the root's list has changed since the last call, our own sheets aside. */
+/** Says whether the page's sheets in the root's list have changed since the last call, or ours are gone. */
 export function recordAdoptedSheets(adopter: Adopter): boolean {
-  const sheets = Array.from(adopter.adoptedStyleSheets).filter((item) => !isOwnAdoptedSheet(item));
-  const last = lastSheets.get(adopter);
-  if (last?.length === sheets.length && last.every((sheet, i) => sheet === sheets[i])) return false;
+  const list = Array.from(adopter.adoptedStyleSheets);
+  const sheets = list.filter((item) => !isOwnAdoptedSheet(item));
+  const hasOurs = sheets.length < list.length;
+  if (hasOurs && isSameList(sheets, lastSheets.get(adopter) ?? [])) return false;
   lastSheets.set(adopter, sheets);
   for (const sheet of sheets) {
     const known = adopters.get(sheet) ?? new IterableWeakSet();

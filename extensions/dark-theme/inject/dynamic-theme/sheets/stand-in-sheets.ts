@@ -3,7 +3,7 @@
 // counterpart among ours, in the same order.
 import { isSameList } from '../../../shared/same-list.ts';
 import { OWN_CLASS } from '../marks.ts';
-import { createOwnAdoptedSheet } from './own-sheets.ts';
+import { createOwnAdoptedSheet, isOwnAdoptedSheet } from './own-sheets.ts';
 
 export type Root = Document | ShadowRoot;
 
@@ -46,11 +46,12 @@ function arrangeRoots(): void {
 }
 
 /**
- * Lists these behind the stand-ins. The page's own reference to the list stays good: assigning changes the
- * list in place.
+ * Lists these behind the stand-ins, but for the page's first sheet: scripts count on its place. The page's own
+ * reference to the list stays good: assigning changes the list in place.
  */
 export function setAdoptedSheets(root: Root, sheets: readonly CSSStyleSheet[]): void {
-  const list = [...getStandIns(root), ...sheets];
+  const place = sheets[0] && !isOwnAdoptedSheet(sheets[0]) ? 1 : 0;
+  const list = sheets.toSpliced(place, 0, ...getStandIns(root));
   if (!isSameList(root.adoptedStyleSheets, list)) root.adoptedStyleSheets = list;
 }
 
