@@ -189,10 +189,12 @@ test('themes the grounds and lines that the browser hides in a style, and takes 
   await expect.poll(looks).toEqual([ownLooks, ownLooks, ownLooks].flat());
 });
 
-test('a ground that the browser hides goes on following its variable', async () => {
+test.each([
+  'background: var(--ground); background-size: 9px',
+  'background: var(--ground) !important; background-size: 9px !important',
+])('a ground that the browser hides goes on following its variable: %s', async (style) => {
   const page = await openLivePage(
-    `<style>:root { --ground: #fed }</style>
-    <p style="background: var(--ground); background-size: 9px">Text</p>`,
+    `<style>:root { --ground: #fed }</style><p style="${style}">Text</p>`,
   );
   const ground = () => styleOf(page, 'p', 'background-color');
   await expect.poll(ground).toBe(themed('background', '#fed'));
@@ -202,6 +204,8 @@ test('a ground that the browser hides goes on following its variable', async () 
     style.textContent = ':root { --ground: #def }';
   });
   await expect.poll(ground).toBe(themed('background', '#def'));
+  await switchExtension(false);
+  await expect.poll(ground).toBe('rgb(221, 238, 255)');
 });
 
 test("writes behind a page's own style, and loads nothing that its policy forbids", async () => {

@@ -4,6 +4,7 @@ import { setPageProperty } from '../../dom/page-world.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 import { areStyleElementsForbidden } from '../sheets/stand-in-sheets.ts';
 import { writeStyleAttribute } from '../sheets/style-text.ts';
+import { readStyle } from './hidden-colors.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
 import {
   inlineOverrides,
@@ -49,7 +50,7 @@ function writeStyle(
     writeOwnProperties(element, properties);
     return [];
   }
-  const weakened = weakenDeclarations(element.style, properties);
+  const weakened = weakenDeclarations(element, properties);
   const list = [...weakened.values()].join('|');
   writeOwnProperties(element, list ? new Map(properties).set(WEAKENED, list) : properties);
   return [...weakened.keys()];
@@ -63,16 +64,18 @@ const WEAKENED = `${PROPERTY_PREFIX}inline-important`;
  * weakened declarations, by their CSS properties.
  */
 function weakenDeclarations(
-  style: CSSStyleDeclaration,
+  element: StyledElement,
   properties: ReadonlyMap<string, string>,
 ): Map<string, string> {
+  const { style } = element;
+  const readableStyle = readStyle(element);
   // What a script has set anew is as important as the script says.
   const known = style.getPropertyValue(WEAKENED).split('|');
   const weakened = new Map<string, string>();
   for (const { cssProp, customProp } of inlineOverrides.values()) {
     const isMarked = properties.has(customProp);
     if (!isMarked && !known.some((text) => text.startsWith(`${cssProp} `))) continue;
-    const value = style.getPropertyValue(cssProp);
+    const value = readableStyle.getPropertyValue(cssProp);
     const declaration = `${cssProp} ${value}`;
     const isImportant = style.getPropertyPriority(cssProp) !== '';
     if (!value || !(isImportant || known.includes(declaration))) continue;
