@@ -73,7 +73,10 @@ const addRandomStyle = (): void => addStyle('random', drawSheet());
 const changes: Array<() => void> = [
   addRandomStyle,
   () => (pick(getStyles()).textContent = drawSheet()),
-  () => pick(getStyles()).sheet!.insertRule(drawRule()),
+  () => {
+    const { sheet } = pick(getStyles());
+    sheet!.insertRule(drawRule(), pick([0, sheet!.cssRules.length]));
+  },
   () => {
     const { sheet } = pick(getStyles());
     if (sheet!.cssRules.length > 0) sheet!.deleteRule(draw(sheet!.cssRules.length));

@@ -65,7 +65,7 @@ export function createStyleSheetModifier(): StyleSheetModifier {
       wasAskedAgain = hasUnreadableImport;
       hasUnreadableImport ||= source.hasUnreadableImport;
       if (source.canHideChanges) findHiddenChanges(source, sourceCSSRules);
-      if (source.rules.some(({ reading }) => reading.isGuess)) {
+      if (source.hasGuesses) {
         void getTextLoads()?.then(() => {
           if (isOutdated(source)) return;
           source.readGuesses();

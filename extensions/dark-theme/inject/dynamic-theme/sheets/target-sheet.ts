@@ -286,7 +286,10 @@ function insertRule(parent: RuleParent, index: number, prelude: string, body: st
 const nameSpaceSign = /\|(?!=)/;
 
 function formatBlocks(blocks: readonly Block[]): string {
-  return blocks.map(({ rules }) => formatRules(rules, 0)).join('\n');
+  // Quicker than `join`, for which the browser would first write out each rule by itself.
+  let text = '';
+  for (const { rules } of blocks) text += `${formatRules(rules, 0)}\n`;
+  return text;
 }
 
 /** The same rules as a text. */

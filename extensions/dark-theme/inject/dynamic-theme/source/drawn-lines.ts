@@ -34,8 +34,10 @@ export function setsThinBox(ruleText: string): boolean {
 }
 
 /** Puts the second rule behind each that draws lines, and leaves out those that only tell a size. */
-export function addLines(rules: readonly SourceRule[]): readonly SourceRule[] {
-  const thinBoxes = findThinBoxes(rules);
+export function addLines(
+  rules: readonly SourceRule[],
+  thinBoxes: ReadonlySet<string>,
+): readonly SourceRule[] {
   const all: SourceRule[] = [];
   for (const rule of rules) {
     if (rule.reading.declarations.length === 0) continue;
@@ -46,7 +48,7 @@ export function addLines(rules: readonly SourceRule[]): readonly SourceRule[] {
 }
 
 /** By their selectors. */
-function findThinBoxes(rules: readonly SourceRule[]): ReadonlySet<string> {
+export function findThinBoxes(rules: readonly SourceRule[]): ReadonlySet<string> {
   // What holds within a block, such as "@media", need not hold elsewhere.
   const thinRules = rules.filter(({ isThin, groups }) => isThin && groups.length === 0);
   return new Set([
@@ -62,12 +64,18 @@ const restrictions = /(?<=[\w\])-])[.:][\w-]+(?:\([^()]*\))?/g;
 export function findBoxes({ isThin, reading, selectorText, text }: SourceRule): readonly string[] {
   if (!reading.declarations.some(isGround) || (!isThin && anySize.test(text))) return [];
   if (otherParts.test(selectorText) || textContent.test(text)) return [];
-  const selectors = selectorText.replace(restrictions, '').split(', ');
-  return selectors.flatMap((selector) => {
-    // All that ".dark .menu:hover .bar" matches is matched by ".menu .bar" too.
-    const lastParts = selector.split(' ').slice(-3);
-    return lastParts.map((_part, i) => lastParts.slice(i).join(' '));
-  });
+  return selectorText.replace(restrictions, '').split(', ').flatMap(getEndings);
+}
+
+/** All that ".dark .menu .bar" matches is matched by ".menu .bar" and ".bar" too. */
+function getEndings(selector: string): string[] {
+  const endings: string[] = [];
+  let start = selector.length;
+  while (start > 0 && endings.length < 3) {
+    start = selector.lastIndexOf(' ', start - 1);
+    endings.push(selector.slice(start + 1));
+  }
+  return endings;
 }
 
 /** Gives the second rule. */

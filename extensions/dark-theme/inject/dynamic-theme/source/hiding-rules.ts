@@ -1,8 +1,11 @@
 const shorthands =
   'background|border|outline|column-rule|list-style|text-decoration|text-emphasis|-webkit-text-stroke';
 
-/** Those that can hold colours, and their longhands. */
-const declarations = new RegExp(`(?:^|[;{\\s/])(?:${shorthands})[-a-z]*\\s*:[^;]*`, 'g');
+/** Those that can hold colours, and their longhands. Round corners are no part of a border. */
+const declarations = new RegExp(
+  `(?:^|[;{\\s/])(?:${shorthands})(?![-a-z]*radius)[-a-z]*\\s*:[^;]*`,
+  'g',
+);
 
 const nameOfDeclaration = new RegExp(`(${shorthands})(-?)`);
 

@@ -53,13 +53,13 @@ export function readRule(rule: StyleRule, text: string): RuleReading {
     ? rule.style.cssText
     : text.slice(selector.length + ' { '.length, -' }'.length);
   lookForGradientText(declarationText);
-  const reading = { text, selector, hasNestedRules, isGuess: false };
   const hidesValues = hasHiddenValues(declarationText);
   // Whatever "all" takes away, the themed copies of other rules would bring back.
-  if (hidesValues || setsAll.test(declarationText)) {
-    return { ...reading, ...readLonghands(rule, hidesValues) };
-  }
-  return { ...reading, declarations: readDeclarations(rule, declarationText) };
+  const { declarations, isGuess } =
+    hidesValues || setsAll.test(declarationText)
+      ? readLonghands(rule, hidesValues)
+      : { declarations: readDeclarations(rule, declarationText), isGuess: false };
+  return { text, selector, hasNestedRules, declarations, isGuess };
 }
 
 function readLonghands(

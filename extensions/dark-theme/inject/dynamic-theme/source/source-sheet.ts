@@ -2,7 +2,7 @@
 // have tens of thousands of rules, and pages insert them one after another, so only what has changed is
 // read again.
 import { type CSSRuleVisitor, visitCSSRule } from '../../dom/css-rules.ts';
-import { addLines } from './drawn-lines.ts';
+import { addLines, findThinBoxes } from './drawn-lines.ts';
 import {
   type Difference,
   findDifference,
@@ -21,11 +21,13 @@ export class SourceSheet {
   /** How many of `rules` each of them holds. */
   #counts: readonly number[] = [];
   #rules: readonly SourceRule[] = [];
-  #rulesWithLines: readonly SourceRule[] | null = null;
+  #thinBoxes: ReadonlySet<string> = new Set();
+  #rulesWithLines: readonly SourceRule[] | undefined;
   readonly #propertyRules = new Map<string, CSSPropertyRule>();
   #hasUnreadableImport = false;
   #isUpToDate = false;
   #canHideChanges = false;
+  #hasGuesses = false;
 
   constructor(list: CSSRuleList) {
     this.#list = list;
@@ -33,7 +35,11 @@ export class SourceSheet {
 
   /** The style rules that can matter to the theme on this screen, in order, nested ones too. */
   get rules(): readonly SourceRule[] {
-    return (this.#rulesWithLines ??= addLines(this.#rules));
+    if (!this.#rulesWithLines) {
+      this.#thinBoxes = findThinBoxes(this.#rules);
+      this.#rulesWithLines = addLines(this.#rules, this.#thinBoxes);
+    }
+    return this.#rulesWithLines;
   }
 
   /** The custom properties that the sheet registers. */
@@ -49,6 +55,11 @@ export class SourceSheet {
   /** Whether the last update, which saw rules come or go, can have missed a change of another kind. */
   get canHideChanges(): boolean {
     return this.#canHideChanges;
+  }
+
+  /** Whether the sheet's text can tell more of some rules. */
+  get hasGuesses(): boolean {
+    return this.#hasGuesses;
   }
 
   /** Takes in what the page has changed. */
@@ -89,11 +100,12 @@ export class SourceSheet {
     requestIdleCallback(readOn);
   }
 
-  /** Reads those rules again of which the sheet's text, which has come now, tells more. */
+  /** Reads those rules again, now that the text has come. */
   readGuesses(): void {
     const { length } = this.#outerRules;
     // With another length there is an update to come.
     if (this.#list.length !== length) return;
+    this.#hasGuesses = false;
     let firstRule = 0;
     for (let i = 0; i < length; i++) {
       const endRule = firstRule + this.#counts[i]!;
@@ -137,10 +149,15 @@ export class SourceSheet {
       outerRules.push(outerRule);
       counts.push(rules.length - count);
     }
-    const firstRule = addUp(this.#counts, 0, start);
-    const endRule = firstRule + addUp(this.#counts, start, oldEnd);
+    this.#hasGuesses ||= rules.some(({ reading }) => reading.isGuess);
+    const endRule = this.#rules.length - addUp(this.#counts, oldEnd, this.#counts.length);
+    const firstRule = endRule - addUp(this.#counts, start, oldEnd);
+    // Pages add thousands of rules at the end. Only thin ones make lines of earlier grounds.
+    const isAddition = firstRule === this.#rules.length && !rules.some(({ isThin }) => isThin);
+    this.#rulesWithLines = isAddition
+      ? this.#rulesWithLines?.concat(addLines(rules, this.#thinBoxes))
+      : undefined;
     this.#rules = replaceRange(this.#rules, firstRule, endRule, rules);
-    this.#rulesWithLines = null;
     this.#counts = replaceRange(this.#counts, start, oldEnd, counts);
     this.#outerRules = replaceRange(this.#outerRules, start, oldEnd, outerRules);
   }

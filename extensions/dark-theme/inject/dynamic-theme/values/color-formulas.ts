@@ -14,20 +14,19 @@ import type { ColorRole } from '../types.ts';
 const FILTER_FORMULA = `${PROPERTY_PREFIX}filter-formula`;
 
 /** Shadows are as dark as backgrounds. Most lines whose colour is worked out are dividers. */
-const formulaRoles: Partial<Record<ColorRole, ColorRole>> = {
-  shadow: 'background',
-  line: 'border',
+const formulaNames: Record<ColorRole, string> = {
+  background: `${PROPERTY_PREFIX}background-formula`,
+  text: `${PROPERTY_PREFIX}text-formula`,
+  border: `${PROPERTY_PREFIX}border-formula`,
+  shadow: `${PROPERTY_PREFIX}background-formula`,
+  line: `${PROPERTY_PREFIX}border-formula`,
 };
-
-function getFormulaName(role: ColorRole): string {
-  return `${PROPERTY_PREFIX}${formulaRoles[role] ?? role}-formula`;
-}
 
 /** `color` is any colour in which the page refers to custom properties. */
 export function writeLiveColor(color: string, role: ColorRole): string {
   // Whole red, green and blue first, as in any other colour: so hsl() whites lose their saturation.
-  const plain = `rgb(from ${color} round(r, 1) round(g, 1) round(b, 1))`;
-  return `rgb(from hsl(from ${plain} var(${getFormulaName(role)})) var(${FILTER_FORMULA}))`;
+  const plain = `rgb(from ${color} round(r) round(g) round(b))`;
+  return `rgb(from hsl(from ${plain} var(${formulaNames[role]})) var(${FILTER_FORMULA}))`;
 }
 
 /** The custom properties that live colours need. */
@@ -38,9 +37,9 @@ export function getColorFormulas(theme: ThemeRecord): Map<string, string> {
   const isDark = theme.mode === 1;
   const light = getLightSchemeFormula(text, background);
   return new Map([
-    [getFormulaName('background'), isDark ? getBackgroundFormula(background) : light],
-    [getFormulaName('text'), isDark ? getTextFormula(text) : light],
-    [getFormulaName('border'), isDark ? getBorderFormula(text, background) : light],
+    [formulaNames.background, isDark ? getBackgroundFormula(background) : light],
+    [formulaNames.text, isDark ? getTextFormula(text) : light],
+    [formulaNames.border, isDark ? getBorderFormula(text, background) : light],
     [FILTER_FORMULA, getFilterFormula(theme)],
   ]);
 }

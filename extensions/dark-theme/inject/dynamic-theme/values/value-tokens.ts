@@ -2,7 +2,13 @@ import type { TextMatch } from '../../../shared/text-search.ts';
 
 const separatorsQuotesAndParentheses = /[\s,/"'()\\]/g;
 
-/** The words, strings and functions of a value, each function with all that its parentheses hold. */
+/** No real page comes near it, and every level costs its reader another look at all that it holds. */
+const MAX_NESTING = 50;
+
+/**
+ * The words, strings and functions of a value, each function with all that its parentheses hold. A value
+ * that is nested without end has none.
+ */
 export function getValueTokens(value: string): TextMatch[] {
   const tokens: TextMatch[] = [];
   let start = 0;
@@ -25,6 +31,7 @@ export function getValueTokens(value: string): TextMatch[] {
       quote = char;
     } else if (char === '(') {
       depth++;
+      if (depth > MAX_NESTING) return [];
     } else if (char === ')') {
       if (depth > 0) depth--;
       if (depth > 0) continue;

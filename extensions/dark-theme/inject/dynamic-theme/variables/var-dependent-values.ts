@@ -75,30 +75,8 @@ function isDerivedColor({ name, content }: CSSFunction): boolean {
   return name === 'contrast-color' || (isRelative(content) && !sameChannels.test(content));
 }
 
-/** No real page comes near it, and every level costs another look at all that it holds. */
-const MAX_NESTING = 50;
-
-/** In a string a parenthesis closes nothing. */
-const stringsAndParentheses = /\\[^]|"(?:\\[^]|[^"\\])*"|'(?:\\[^]|[^'\\])*'|[()]/g;
-
-function isTooDeep(value: string): boolean {
-  // Tells it of nearly all, and is the quickest way.
-  if (value.split('(').length <= MAX_NESTING) return false;
-  let nesting = 0;
-  for (const [token] of value.matchAll(stringsAndParentheses)) {
-    if (token === '(') nesting++;
-    else if (token === ')' && nesting > 0) nesting--;
-    if (nesting > MAX_NESTING) return true;
-  }
-  return false;
-}
-
 /** Changes every colour and reference of a value, and keeps everything else. */
 export function themeVarValue(value: string, writer: ColorWriter): string {
-  return isTooDeep(value) ? value : themeTokens(value, writer);
-}
-
-function themeTokens(value: string, writer: ColorWriter): string {
   let result = '';
   let position = 0;
   for (const { text, offset } of getValueTokens(value)) {
@@ -119,7 +97,7 @@ function themeToken(token: string, writer: ColorWriter): string {
   if (cssFunction.name === 'var') return themeReference(token, writer);
   if (isColorFunction(cssFunction)) return themeColorFunction(cssFunction, writer);
   if (isDerivedColor(cssFunction)) return writer.writeLiveColor(token);
-  return `${cssFunction.name}(${themeTokens(cssFunction.content, writer)})`;
+  return `${cssFunction.name}(${themeVarValue(cssFunction.content, writer)})`;
 }
 
 function themeReference(token: string, writer: ColorWriter): string {
@@ -127,7 +105,7 @@ function themeReference(token: string, writer: ColorWriter): string {
   const initialColor = getInitialColor(name);
   const themedFallback = initialColor
     ? writer.writeColor(initialColor)
-    : fallback && themeTokens(fallback, writer);
+    : fallback && themeVarValue(fallback, writer);
   if (writer.writeReference) return writer.writeReference(name, themedFallback);
   const ownValue = writer.getDefaultValue?.(name) ?? writeReference(name, null);
   return writeReference(writer.getCompanion(name), themedFallback ?? ownValue);
@@ -176,22 +154,18 @@ type VisitVariable = (name: string, channelFunction: string | null) => void;
 
 /** Visits the variables to whose companions the themed value will refer. */
 export function iterateColorVariables(value: string, visit: VisitVariable): void {
-  if (!isTooDeep(value)) visitTokens(value, visit);
-}
-
-function visitTokens(value: string, visit: VisitVariable): void {
   for (const { text } of getValueTokens(value)) {
     const cssFunction = isVarDependant(text) ? readFunction(text) : null;
     if (!cssFunction || cssFunction.name === 'url') continue;
     if (cssFunction.name === 'var') visitReference(getVariableNameAndFallback(text), visit);
     else if (isColorFunction(cssFunction)) visitChannels(cssFunction, visit);
-    else visitTokens(cssFunction.content, visit);
+    else iterateColorVariables(cssFunction.content, visit);
   }
 }
 
 function visitReference({ name, fallback }: VariableReference, visit: VisitVariable): void {
   visit(name, null);
-  if (fallback) visitTokens(fallback, visit);
+  if (fallback) iterateColorVariables(fallback, visit);
 }
 
 function visitChannels({ name, content }: CSSFunction, visit: VisitVariable): void {
@@ -203,17 +177,13 @@ function visitChannels({ name, content }: CSSFunction, visit: VisitVariable): vo
 
 /** Whether there is a colour in a value, be it only a part or a fallback. */
 export function holdsColor(value: string): boolean {
-  return !isTooDeep(value) && hasColorToken(value);
-}
-
-function hasColorToken(value: string): boolean {
   return getValueTokens(value).some(({ text }) => {
     if (!isVarDependant(text)) return parseColorToken(text) !== null;
     const cssFunction = readFunction(text);
     if (!cssFunction) return false;
     const { name, content } = cssFunction;
-    if (name !== 'var') return colorFunctions.has(name) || hasColorToken(content);
-    return hasColorToken(getVariableNameAndFallback(text).fallback ?? '');
+    if (name !== 'var') return colorFunctions.has(name) || holdsColor(content);
+    return holdsColor(getVariableNameAndFallback(text).fallback ?? '');
   });
 }
 
