@@ -41,7 +41,7 @@ const shortNames: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** Images within an element stay as they are, and the browser takes the shorthands of text lines apart. */
-const otherProperties = [...getPropertiesWithColors()].filter(
+const otherProperties = Array.from(getPropertiesWithColors()).filter(
   (property) => getPropertyRole(property) !== 'layers' && !textLineShorthands.has(property),
 );
 
@@ -63,12 +63,17 @@ export const STRONG_MARK = 'strong';
 
 const INLINE_PROPERTY_PREFIX = `${PROPERTY_PREFIX}inline-`;
 
-/** By CSS property, in the order of their rules. */
+/**
+ * By CSS property, in the order of their rules. It is made without spreading: loops outside of functions
+ * make the browser compile all of the script, in every frame.
+ */
 export const inlineOverrides: ReadonlyMap<string, InlineOverride> = new Map(
-  Array.from(new Set([...shortNames.keys(), ...otherProperties]), (cssProp) => {
-    const customProp = `${INLINE_PROPERTY_PREFIX}${shortNames.get(cssProp) ?? cssProp}`;
-    return [cssProp, { cssProp, customProp, dataAttr: `data-${customProp.slice(2)}` }];
-  }),
+  Array.from(shortNames.keys())
+    .concat(otherProperties)
+    .map((cssProp) => {
+      const customProp = `${INLINE_PROPERTY_PREFIX}${shortNames.get(cssProp) ?? cssProp}`;
+      return [cssProp, { cssProp, customProp, dataAttr: `data-${customProp.slice(2)}` }];
+    }),
 );
 
 /** By the custom property as well as by the marker attribute. */
