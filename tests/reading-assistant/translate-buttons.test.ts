@@ -271,22 +271,6 @@ test('a work in a list is translated with its tags', async () => {
   expect(await read()).toBe(before);
 });
 
-test('a translated work that is folded after a reload is translated once it opens', async () => {
-  serveTranslations();
-  const path = '/tags/The%20Lantern%20Coast%20(TV)/works';
-  const page = await openSitePage(path, { ao3_blocker_content_id: '1001' });
-  const work = 'li.work-1001';
-  const open = () => page.click(`${work} .ao3-blocker-toggle`);
-  await open();
-  await press(page, `${work} ${button}`);
-  await page.waitForSelector(`${work} .summary .ao3-translated-content`);
-  await page.reload();
-  await page.waitForSelector(`${work} .state-running`);
-  await open();
-  await page.waitForSelector(`${work} .summary .ao3-translated-content`);
-  await page.waitForSelector(`${work} .tags .ao3-tag-translation`);
-});
-
 /** The word has to be no other test's. */
 function openTagIndex(word: string, count: number): Promise<Page> {
   const path = '/media/Invented/fandoms';

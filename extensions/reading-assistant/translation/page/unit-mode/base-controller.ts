@@ -77,7 +77,6 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
       await sleep(START_DELAY_MS);
       // The button may have come before the end of its text.
       await waitForPage();
-      await waitUntilShown(buttonWrapper);
       if (isCancelled()) return;
       const onDone = () => {
         if (isCancelled()) return;
@@ -145,17 +144,4 @@ export function createBaseController(config: ControllerConfig): UnitTranslationC
   }
 
   return controller;
-}
-
-/** Runs go on after a reload, also in works that are folded: nothing of these is translated. */
-async function waitUntilShown(element: Element): Promise<void> {
-  if (element.checkVisibility()) return;
-  await new Promise<void>((resolve) => {
-    const sizes = new ResizeObserver(() => {
-      if (!element.checkVisibility()) return;
-      sizes.disconnect();
-      resolve();
-    });
-    sizes.observe(element);
-  });
 }
