@@ -1,4 +1,5 @@
 /** What an element says itself has a span of its own once a translation stands beside it. */
+import { moveNodes } from '../../core/move-nodes.ts';
 
 /** Gives that span, and makes it if there is none. */
 export function wrapContent(element: Element, className: string): Element {
@@ -6,13 +7,15 @@ export function wrapContent(element: Element, className: string): Element {
   if (known) return known;
   const wrapper = document.createElement('span');
   wrapper.className = className;
-  wrapper.append(...element.childNodes);
+  const content = [...element.childNodes];
   element.append(wrapper);
+  moveNodes(content, wrapper);
   return wrapper;
 }
 
 export function unwrap(wrapper: Element): void {
-  wrapper.replaceWith(...wrapper.childNodes);
+  moveNodes([...wrapper.childNodes], wrapper.parentNode!, wrapper);
+  wrapper.remove();
 }
 
 export function findChild(element: Element, className: string): Element | undefined {
