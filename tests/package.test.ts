@@ -18,6 +18,18 @@ test('the scripts are the same wherever they are built', async () => {
   expect(scripts).toContain(join('reading-assistant', 'remote', 'yarrowen.user.js'));
 });
 
+test('the userscript holds the license of every package in it', async () => {
+  const file = join(inject('buildFolder'), 'reading-assistant', 'remote', 'yarrowen.user.js');
+  const script = await readFile(file, 'utf8');
+  const modules = script.matchAll(/^ *\/\/ node_modules\/((?:@[^/]+\/)?[^/]+)/gm);
+  const packages = [...new Set(Array.from(modules, ([, name]) => name))];
+  expect(packages).toContain('fflate');
+  for (const name of packages) {
+    const license = await readFile(`node_modules/${name}/LICENSE`, 'utf8');
+    expect(script.includes(license), name).toBe(true);
+  }
+});
+
 test('Noctilumen is offered only to browsers in which its content scripts can adopt sheets', async () => {
   const file = join(inject('buildFolder'), 'dark-theme', 'manifest.json');
   const manifest = JSON.parse(await readFile(file, 'utf8')) as Manifest;

@@ -1,6 +1,7 @@
 // The assistant's page script finds its interface by free names instead of imports, and under a
 // userscript manager the page translators too.
-import { dirname, join, relative, resolve } from 'node:path';
+import { readdir, readFile } from 'node:fs/promises';
+import { dirname, join, parse, relative, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 
@@ -53,6 +54,17 @@ export const userscriptParts = {
 async function addHeader({ initialOptions }, script) {
   const { createUserscriptHeader } = await importHeader();
   initialOptions.banner = { js: createUserscriptHeader(script) };
+  initialOptions.footer = { js: await readLicenses() };
+}
+
+/** Managers fetch a script alone, without the folder in which the extension has these. */
+async function readLicenses() {
+  const folder = join(source, 'licenses');
+  const notices = (await readdir(folder)).toSorted().map(async (file) => {
+    const text = await readFile(join(folder, file), 'utf8');
+    return `/* The license of ${parse(file).name}, which is part of this script:\n\n${text}\n*/`;
+  });
+  return (await Promise.all(notices)).join('\n');
 }
 
 /**
