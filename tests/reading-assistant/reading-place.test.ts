@@ -220,24 +220,33 @@ test.each(departures)('$way leads away while a page loads again', async ({ way, 
   rest.push(null);
 });
 
-test('a turned phone shows the same line of a long paragraph', async () => {
+test.each([
+  { what: 'paragraph', settings: {} },
+  { what: 'translation', settings: fullPage },
+])('a phone turned again and again shows the same line of a long $what', async (row) => {
+  serveTranslations();
   const page = await openChapter(
     `<p>${'The tide left the gulls to walk. '.repeat(500)}</p>`,
-    {},
+    row.settings,
     '',
   );
   await useMetaViewport(page);
+  if (row.what === 'translation') await page.waitForSelector('.ao3-translated-content');
   await page.evaluate(async () => {
     const end = new Promise((resolve) => document.addEventListener('scrollend', resolve));
-    scrollTo(0, 4000);
+    scrollTo(0, 0.8 * document.documentElement.scrollHeight);
     await end;
   });
   const getTopLetter = () =>
     page.evaluate(() => document.caretPositionFromPoint(innerWidth / 2, 15)!.offset);
   const letter = await getTopLetter();
-  await resizeScreen(page, 800, 400);
   const lineLength = 110;
-  await expect.poll(async () => Math.abs((await getTopLetter()) - letter)).toBeLessThan(lineLength);
+  for (const width of [800, 400, 800, 400, 800, 400]) {
+    await resizeScreen(page, width, 1200 - width);
+    await expect
+      .poll(async () => Math.abs((await getTopLetter()) - letter))
+      .toBeLessThan(lineLength);
+  }
 });
 
 test('a footnote is found where only translations are shown', async () => {

@@ -8,6 +8,10 @@ cycle.self = cycle;
 test.each([
   { data: 0, logged: 0 },
   { data: long, logged: `${'x'.repeat(150)}... [TRUNCATED]` },
+  {
+    data: 'Refused\n\n原始错误信息：\nCannot translate "The tide"',
+    logged: 'Refused\n\n原始错误信息：\n[MASKED]',
+  },
   { data: { note: long }, logged: { note: `${'x'.repeat(150)}[TRUNCATED]` } },
   {
     data: { headers: { 'Content-Type': 'a', 'X-goog-api-key': 'k' } },
