@@ -7,6 +7,7 @@ import { colorModifiers } from './color-modifiers.ts';
 test.each([
   ['the bar of a menu button', 'line', '#7b809a', modifyForegroundColor],
   ['a sign on a dark ground', 'line', '#fff', modifyForegroundColor],
+  ['a sign that is nearly white', 'line', '#fefefe', modifyForegroundColor],
   ['the track of a progress bar', 'line', '#dadee4', modifyBorderColor],
   ['a faint divider', 'line', '#f7f8f9', modifyBorderColor],
   ['the shade of a chosen row', 'background', 'rgba(87, 85, 217, 0.1)', modifyForegroundColor],

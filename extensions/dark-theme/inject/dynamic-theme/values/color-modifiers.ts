@@ -79,7 +79,7 @@ export function writeGroundShade(color: string, alpha: string): string | null {
 /** Dividers and tracks are pale; white lines are signs on a dark ground. */
 function modifyLineColor(color: RGBAColor, theme: ThemeRecord): string {
   const darkest = Math.min(color.r, color.g, color.b);
-  const isPale = darkest >= 190 && darkest < 255;
+  const isPale = darkest >= 190 && darkest < 253;
   return isPale ? modifyBorderColor(color, theme) : modifyForegroundColor(color, theme);
 }
 
