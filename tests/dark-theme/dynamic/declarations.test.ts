@@ -125,6 +125,7 @@ const ink = themed('text', '#333');
 
 test.each([
   ['i { height: 2px; background: #333 }', ink],
+  ['i { height: 4px; background: #333 }', ink],
   ['i { height: 0.2rem; background: white }', themed('text', 'white')],
   ['i { width: 0.5px; background: #e5e5e5 }', themed('border', '#e5e5e5')],
   [
@@ -134,6 +135,8 @@ test.each([
   ['.menu .bar { height: 2px } .dark .menu.wide .bar { background: #333 }', ink],
   ['.menu .bar { background: #333 } .bar { height: 2px }', ink],
   ['.menu .icon-bar { background: #333 }', ink],
+  ['.cover, .bar { background: #333 } .bar { height: 2px }', ink],
+  ['.bar, .divider { background: #333 } .divider { height: 2px }', themed('background', '#333')],
   ['.bar { height: 2px } .bar { height: 40px; background: #333 }', themed('background', '#333')],
   [
     '.bar { background: #333 } @media (width < 9px) { .bar { height: 2px } }',

@@ -76,6 +76,8 @@ test('a pass after any change writes what a first pass would', async () => {
       () => (rule(0).style.height = '2px'),
       () => sheet().deleteRule(0),
       () => (style.textContent += '.more { color: red } .none { margin: 0 }'),
+      () => (style.textContent = '.a, .b { background: white } .a { height: 2px }'),
+      () => (style.textContent = '.a, .b { background: white } .b { height: 2px }'),
       () => (style.textContent = ''),
     ];
     const differences = [];

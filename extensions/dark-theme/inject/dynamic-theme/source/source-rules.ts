@@ -1,6 +1,6 @@
 import { isSameList } from '../../../shared/same-list.ts';
 import type { StyleRule } from '../../dom/css-rules.ts';
-import { findBoxes, readLines, setsThinBox } from './drawn-lines.ts';
+import { findBoxes, readLines, selectEmpty, setsThinBox } from './drawn-lines.ts';
 import { getPreludes } from './group-preludes.ts';
 import { canHoldColors, hasHiddenValues, readRule, type RuleReading } from './rule-declarations.ts';
 import type { DeclarationSource } from '../types.ts';
@@ -15,7 +15,7 @@ export class SourceRule implements DeclarationSource {
   readonly #rule: StyleRule;
   #style: CSSStyleDeclaration | null = null;
   #boxes: readonly string[] | null = null;
-  #lines: SourceRule | null = null;
+  #lines: readonly SourceRule[] | null = null;
 
   constructor(
     rule: StyleRule,
@@ -40,17 +40,20 @@ export class SourceRule implements DeclarationSource {
   }
 
   get selectorText(): string {
-    return this.reading.selector;
+    const { selector } = this.reading;
+    return this.drawsLines ? selectEmpty(selector) : selector;
   }
 
-  /** Where one of them is thin, the rule's grounds are lines. */
+  /** Where one of them is thin, the rule draws a line. */
   get boxes(): readonly string[] {
     return (this.#boxes ??= findBoxes(this));
   }
 
-  /** Follows this rule where its grounds are lines. */
-  get lines(): SourceRule {
-    return (this.#lines ??= new SourceRule(this.#rule, readLines(this.reading), this.groups, true));
+  /** One for each selector. Those follow this rule whose grounds are lines. */
+  get lines(): readonly SourceRule[] {
+    return (this.#lines ??= readLines(this.reading).map(
+      (reading) => new SourceRule(this.#rule, reading, this.groups, true),
+    ));
   }
 
   get parentRule(): CSSRule | null {
