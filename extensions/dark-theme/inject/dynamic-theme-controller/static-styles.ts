@@ -1,6 +1,7 @@
 // The theme's own style elements, apart from those that follow the page's: one for each role.
 import { type NodePositionWatcher, watchForNodePosition } from '../dom/node-position.ts';
 import { OWN_CLASS, StyleClass } from '../dynamic-theme/marks.ts';
+import { findStandIn } from '../dynamic-theme/sheets/stand-in-sheets.ts';
 import { applyStyle, writeStyleText } from '../dynamic-theme/sheets/style-text.ts';
 
 type StyleRole = (typeof StyleClass)[keyof typeof StyleClass];
@@ -45,7 +46,8 @@ function createStyle(role: StyleRole): HTMLStyleElement {
 
 /** Writing the same text again would make the browser restyle the page for nothing. */
 function setText(style: HTMLStyleElement, css: string): void {
-  if (style.textContent === css) return;
+  // Those for which a sheet can stand in have the same rules for good.
+  if (style.textContent === css || findStandIn(style)) return;
   if (isForPolicy(style)) writeStyleText(style, css);
   else style.textContent = css;
 }
