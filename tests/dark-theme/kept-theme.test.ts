@@ -149,3 +149,20 @@ test('a variable that held a colour on earlier pages can hold a picture', async 
   await page.reload();
   await expect.poll(() => styleOf(page, 'h1', 'background-image')).toBe('none');
 });
+
+test('what is kept of a sheet for wider screens changes nothing here, whatever the policy', async () => {
+  answer('kept.example/wide.css', { body: 'h1 { background: #00f }' });
+  answer('kept.example/late.css', { body: '' });
+  answer('kept.example/', {
+    body: `<link rel="stylesheet" href="/site.css">
+      <link rel="stylesheet" href="/wide.css" media="(width > 9999px)">
+      <link rel="stylesheet" href="/late.css"><h1>Title</h1>`,
+    headers: { 'content-security-policy': "style-src 'self'" },
+  });
+  await visitPage();
+  await page.waitForFunction(() => performance.now() > 3000);
+  // No sheet is read before the page shows something.
+  answer('kept.example/late.css', { body: 'body { visibility: hidden }' });
+  await visitPage();
+  expect(await getGround()).toBe(DARK_GROUND);
+});

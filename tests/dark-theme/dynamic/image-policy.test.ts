@@ -45,6 +45,8 @@ const policies = [
   'img-src data:',
   // Our own style elements may not show there.
   "img-src data:; style-src-elem 'nonce-own'",
+  // Only scripts may give elements a style.
+  "img-src data:; style-src-attr 'none'",
 ];
 
 test.each(policies)('loads no picture that "%s" forbids, however hidden', async (policy) => {
@@ -63,12 +65,20 @@ test.each(policies)('loads no picture that "%s" forbids, however hidden', async 
     ...Object.entries(styles).map(([name, style]) => `<p class="${name}" style="${style}">Text`),
   ].join('\n');
   const page = await openLivePage(
-    `<style nonce="own">${css}</style>${elements}<p class="icon"><b style="color: #222">Text`,
+    `<style nonce="own">${css}</style>${elements}<p class="icon">Text`,
     { 'content-security-policy': policy },
   );
   const image = () => styleOf(page, '.icon', 'background-image');
   await expect.poll(image).not.toContain(encodeURIComponent('<svg'));
-  await expect.poll(() => styleOf(page, 'b', 'color')).toBe(themed('text', '#222'));
+  await page.evaluate((texts) => {
+    for (const text of texts) {
+      const element = document.createElement('b');
+      element.textContent = 'Text';
+      element.style.cssText = text;
+      document.body.append(element);
+    }
+  }, Object.values(styles));
+  await expect.poll(() => styleOf(page, 'b:last-child', 'color')).toBe(themed('text', '#222'));
   await expectNoPictures(page);
 });
 

@@ -233,7 +233,15 @@ test("themes styles whatever a form's fields are called and whatever scripts rep
 });
 
 test('gives styles back as they were written, also those that a script has added to', async () => {
-  const styles = ['color:black', 'color:black;', 'color: black; width: 9px', 'color:black;;'];
+  const styles = [
+    'color:black',
+    'color:black;',
+    'color: black; width: 9px',
+    'color:black;;',
+    ...['/a;b', 'data:,;', "'data:,;'"].map(
+      (address) => `background:url(${address}) var(--place);color:black`,
+    ),
+  ];
   const page = await openLivePage(styles.map((style) => `<i style="${style}"></i>`).join(''));
   const readStyles = () => page.$$eval('i', (all) => all.map((i) => i.getAttribute('style')));
   const areThemed = async () =>
@@ -328,6 +336,17 @@ test('themes what scripts colour under a policy against styles in markup, and br
     );
   await expect.poll(looks).toEqual(Array(4).fill(`${themed('text', '#123')}left`));
   expect(await (await violations).jsonValue()).toEqual(['s', 's']);
+});
+
+test('writes the rules of marks once under a strict policy, however the theme changes', async () => {
+  const page = await openLivePage('<p>Text', { 'content-security-policy': "style-src 'self'" });
+  const rule = await page.evaluateHandle(() => {
+    const rules = document.adoptedStyleSheets.flatMap(({ cssRules }) => [...cssRules]);
+    return rules.find(({ cssText }) => cssText.startsWith('[data-noctilumen-inline-color'))!;
+  });
+  await setTheme({ textStroke: 0.5 });
+  await expect.poll(() => styleOf(page, 'p', '-webkit-text-stroke-width')).toBe('0.5px');
+  expect(await rule.evaluate(({ parentStyleSheet }) => parentStyleSheet)).not.toBeNull();
 });
 
 test('follows every change of a frame, and the last of an animation', async () => {

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 
 async function openThemedPage(body: string, reply = {}): Promise<Page> {
-  const head = '<style id="first">body { background: #fff }</style>';
+  const head = '<style id="first" nonce="own">body { background: #fff }</style>';
   answer('page.example/', { body: `<!doctype html><head>${head}</head><body>${body}`, ...reply });
   const page = await openPage('page.example');
   await expect.poll(() => page.$('#first + .noctilumen--sync')).not.toBeNull();
@@ -110,10 +110,17 @@ test('keeps the colors of a part of the page that is moved', async () => {
   await expect.poll(() => getBoxColors(page)).toEqual([dark, dark]);
 });
 
-test('follows styles that move and leaves nothing of those that go', async () => {
-  const page = await openThemedPage(`<div class="box"></div>
-    <style id="white">.box { background: #fff }</style>
-    <style id="green">.box { background: #080 }</style>`);
+test.each([
+  "style-src 'unsafe-inline'",
+  // Our own style elements may not show there.
+  "style-src-elem 'nonce-own'",
+])('follows styles that move and leaves nothing of those that go under "%s"', async (policy) => {
+  const page = await openThemedPage(
+    `<div class="box"></div>
+    <style id="white" nonce="own">.box { background: #fff }</style>
+    <style id="green" nonce="own">.box { background: #080 }</style>`,
+    { headers: { 'content-security-policy': policy } },
+  );
   await expect.poll(() => getBoxColors(page)).toEqual([themed('background', '#080')]);
   await page.$eval('#white', (style) => document.body.append(style));
   await expect.poll(() => getBoxColors(page)).toEqual([dark]);

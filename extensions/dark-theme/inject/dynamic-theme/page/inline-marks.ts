@@ -1,9 +1,7 @@
 // Writes themed values beside the page's own, and takes them out again.
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
-import { setPageProperty } from '../../dom/page-world.ts';
+import { setPageAttribute, setPageProperty } from '../../dom/page-world.ts';
 import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
-import { areStyleElementsForbidden } from '../sheets/stand-in-sheets.ts';
-import { writeStyleAttribute } from '../sheets/style-text.ts';
 import { readStyle } from './hidden-colors.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
 import {
@@ -91,12 +89,14 @@ function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<stri
   const text = element.getAttribute('style') ?? '';
   const pageText = getPageText(text);
   const canLoad = canLoadFiles(pageText);
-  // Under a policy that forbids styles in the page, a text may be set only with our rights.
-  if (!pageText || (canBeSetAgain(pageText) && !(canLoad && areStyleElementsForbidden()))) {
+  // A policy can leave styles to scripts, and forbid a text that is set again. What a script has set reads as
+  // the browser writes it, and stays the same when the browser adds to it.
+  const isFromScript = canLoad && element.style.cssText === text;
+  if (!pageText || (canBeSetAgain(pageText) && !isFromScript)) {
     const newText = appendProperties(pageText, properties);
     if (!newText) element.removeAttribute('style');
     else if (newText === text) return;
-    else if (canLoad) writeStyleAttribute(element, newText);
+    else if (canLoad) setPageAttribute(element, 'style', newText);
     else element.setAttribute('style', newText);
     return;
   }
@@ -110,9 +110,9 @@ function writeOwnProperties(element: StyledElement, properties: ReadonlyMap<stri
   if (style.length === 0) element.removeAttribute('style');
 }
 
-/** A semicolon within a string ends nothing. */
+/** A semicolon within a string or an address ends nothing. */
 const ownDeclarations = new RegExp(
-  `(?<![^;\\s])${PROPERTY_PREFIX}[^\\s:;,()]+:(?:"[^"]*"|[^";])*;?\\s*`,
+  `(?<![^;\\s])${PROPERTY_PREFIX}[^\\s:;,()]+:(?:"[^"]*"|'[^']*'|url\\([^"')]*|[^"';])*;?\\s*`,
   'g',
 );
 

@@ -1,7 +1,6 @@
 // What our style elements load is for the page's policy to judge: a mail can hide a tracking picture in a
 // value that nobody but the browser can read, such as one put together from custom properties. So their
 // texts come in like the page's own. A text that is set by `textContent` is ours, and may load everything.
-import { setPageAttribute } from '../../dom/page-world.ts';
 import { writeOwnAdoptedSheet } from './own-sheets.ts';
 import {
   areStyleElementsForbidden,
@@ -42,13 +41,4 @@ export function getSheet(style: WritableStyle): CSSStyleSheet | null {
 export function removeStyle(style: WritableStyle): void {
   writeStyleText(style, '');
   style.remove();
-}
-
-/** The same for the style of an element: whatever stands in the text is judged like the page's own. */
-export function writeStyleAttribute(
-  element: HTMLElement | SVGElement | MathMLElement,
-  text: string,
-): void {
-  setPageAttribute(element, 'style', text);
-  if (element.style.length === 0) element.setAttribute('style', text);
 }
