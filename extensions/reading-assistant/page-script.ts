@@ -9,6 +9,7 @@ import { Logger } from './core/logger.ts';
 import { main } from './core/main.ts';
 import { publishMonthMap } from './core/month-map.ts';
 import { initGlobalStyles } from './core/page-styles.ts';
+import { followScrolling } from './core/reading-place.ts';
 import { returnToReadingPlace } from './core/return-to-place.ts';
 import { runEach } from './core/run-each.ts';
 import { rescueGoogleKeys, runDataMigration } from './core/storage-migrations.ts';
@@ -73,7 +74,7 @@ publishMonthMap();
 readFeatureSwitches();
 Logger.readConfig();
 // Before the reader can go elsewhere.
-runEach([returnToReadingPlace]);
+runEach([returnToReadingPlace, followScrolling]);
 if (document.readyState === 'loading') {
   runEach([startEarlyPass, startEarlyBlocking, startEarlyButtons]);
   document.addEventListener('DOMContentLoaded', start, { once: true });

@@ -2,7 +2,7 @@ import { Readable } from 'node:stream';
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer } from '../harness/index.ts';
-import { resizeScreen, tap, useMetaViewport } from '../harness/phone-screen.ts';
+import { resizeScreen, swipe, tap, useMetaViewport } from '../harness/phone-screen.ts';
 import { afterUse, evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
 import { addToStorage } from './extension-storage.ts';
 import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
@@ -33,8 +33,18 @@ async function readTo(page: Page, number: number): Promise<void> {
 /** The number of the paragraph at the top of the screen. */
 const getTopParagraph = (page: Page) =>
   page.$$eval('p', (paragraphs) =>
-    paragraphs.findIndex((paragraph) => paragraph.getBoundingClientRect().bottom > 6),
+    paragraphs.findIndex(
+      (paragraph) => paragraph.getBoundingClientRect().bottom > visualViewport!.offsetTop + 6,
+    ),
   );
+
+/** Uses the browser's "Find in page". */
+const findInPage = (text: string) =>
+  evaluateInBrowserWindow(`new Promise((resolve) => {
+    const { finder } = gBrowser.selectedBrowser;
+    finder.addResultListener({ onFindResult: resolve });
+    finder.fastFind('${text}', false, false);
+  })`);
 
 async function reloadTab(page: Page): Promise<Page> {
   await page.reload();
@@ -179,12 +189,7 @@ const departures: { way: string; go: (page: Page) => Promise<unknown> }[] = [
   },
   {
     way: 'the browser’s search',
-    go: () =>
-      evaluateInBrowserWindow(`new Promise((resolve) => {
-        const { finder } = gBrowser.selectedBrowser;
-        finder.addResultListener({ onFindResult: resolve });
-        finder.fastFind('The last line', false, false);
-      })`),
+    go: () => findInPage('The last line'),
   },
 ];
 test.each(departures)('$way leads away while a page loads again', async ({ way, go }) => {
@@ -263,4 +268,103 @@ test('a footnote is found where only translations are shown', async () => {
     (link as HTMLElement).click();
   });
   expect(await getTopParagraph(page)).toBe(1);
+});
+
+/** Translates the page, or clears it, and tells how far a paragraph moves on the screen by that. */
+async function toggleTranslation(page: Page, number: number): Promise<number> {
+  const getTop = () =>
+    page.$$eval(
+      'p',
+      (paragraphs, i) => paragraphs[i]!.getBoundingClientRect().top - visualViewport!.offsetTop,
+      number,
+    );
+  const isTranslated = (await countTranslations(page)) > 0;
+  const top = await getTop();
+  await page.evaluate(() => document.dispatchEvent(new CustomEvent('ao3-fab-clicked')));
+  const translation = `p:nth-of-type(${number + 1}) > .ao3-translated-content`;
+  await page.waitForSelector(translation, { hidden: isTranslated });
+  return Math.abs((await getTop()) - top);
+}
+
+/** The finger rests before it lifts, so that the page stops with it. */
+const swipeUp = (page: Page) =>
+  swipe(
+    page,
+    [600, 550, 500, 500, 500, 500, 500, 500, 500, 500].map((y) => ({ x: 200, y })),
+  );
+
+async function scrollToRest(page: Page, scroll: (page: Page) => Promise<unknown>): Promise<void> {
+  const start = await page.evaluate(() => visualViewport!.pageTop);
+  await scroll(page);
+  await page.waitForFunction(
+    async (before) => {
+      const top = visualViewport!.pageTop;
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return top !== before && top === visualViewport!.pageTop;
+    },
+    {},
+    start,
+  );
+}
+
+test.each(['bilingual', 'translation_only'])(
+  'what is found in the page stays on the screen (%s)',
+  async (display) => {
+    serveTranslations();
+    const settings = { ao3_translation_mode: 'full_page', translation_display_mode: display };
+    const page = await openChapter(writeChapter(display), settings, '');
+    await findInPage(`${display} 6:`);
+    expect(await toggleTranslation(page, 6)).toBeLessThan(2);
+  },
+);
+
+test.each<{ way: string; scroll: (page: Page) => Promise<unknown> }>([
+  {
+    way: 'finger',
+    scroll: swipeUp,
+  },
+  { way: 'wheel', scroll: (page) => page.mouse.wheel({ deltaY: 100 }) },
+  { way: 'key', scroll: (page) => page.keyboard.press('ArrowDown') },
+])(
+  'who scrolls on by $way from what she has found keeps her line, until she finds it again',
+  async ({ way, scroll }) => {
+    serveTranslations();
+    const page = await openChapter(writeChapter(way), { ao3_translation_mode: 'full_page' }, '');
+    await findInPage(`${way} 6:`);
+    await scrollToRest(page, scroll);
+    const line = await getTopParagraph(page);
+    expect(await toggleTranslation(page, line)).toBeLessThan(2);
+    await toggleTranslation(page, line);
+    await findInPage(`${way} 6:`);
+    expect(await toggleTranslation(page, 6)).toBeLessThan(2);
+  },
+);
+
+/** Does what two fingers do. The screen then shows the middle of the window. */
+const zoomIn = () =>
+  evaluateInBrowserWindow(`new Promise((resolve) => {
+    const { messageManager } = gBrowser.selectedBrowser;
+    messageManager.addMessageListener('zoomed', resolve);
+    messageManager.loadFrameScript(\`data:,{
+      const { windowUtils } = content;
+      windowUtils.setResolutionAndScaleTo(2.5);
+      windowUtils.scrollToVisual(100, content.scrollY + 250, 0, 0);
+      sendAsyncMessage('zoomed');
+    }\`, false);
+  })`);
+
+test('a reader who has zoomed in keeps her line', async () => {
+  serveTranslations();
+  const page = await openChapter(writeChapter('Zoom'), { ao3_translation_mode: 'full_page' }, '');
+  await useMetaViewport(page);
+  await page.waitForFunction(() => window.yarrowen_running);
+  await zoomIn();
+  await scrollToRest(page, swipeUp);
+  const line = await getTopParagraph(page);
+  expect(line).toBeGreaterThan(1);
+  expect(await toggleTranslation(page, line)).toBeLessThan(2);
+  const count = await countTranslations(page);
+  await page.reload();
+  await expect.poll(() => countTranslations(page)).toBeGreaterThanOrEqual(count);
+  await expect.poll(() => getTopParagraph(page)).toBe(line);
 });

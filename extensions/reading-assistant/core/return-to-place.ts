@@ -1,7 +1,7 @@
 import { countLettersBefore, findCounterpart, findLetterAt } from './letter-position.ts';
 import { findNamedFrame } from './named-frame.ts';
 import { recall, remember } from './page-memory.ts';
-import { findTopLetter, getLetterBox, type Letter } from './top-letter.ts';
+import { findTopLetter, getLetterTop, type Letter } from './top-letter.ts';
 import { TRANSLATIONS } from './translation-marks.ts';
 
 const MEMORY = 'readingPlace';
@@ -82,15 +82,15 @@ function scrollToPlace({ id, position, top, isTranslation }: StoredPlace): void 
 
 /** How far the place is from where it stood on the screen, if it is there. */
 function getShift(top: number): number | undefined {
-  const box = letterAtPlace && getLetterBox(letterAtPlace);
-  return box && box.top - top;
+  const topNow = letterAtPlace && getLetterTop(letterAtPlace);
+  return topNow === undefined ? undefined : topNow - top;
 }
 
 function storePlace(): void {
   const place = recall(MEMORY);
   // What changes above the reader scrolls the page too, and leaves her at her place.
   if (isPlace(place) && Math.abs(getShift(place.top) ?? Infinity) < 1) return;
-  remember(MEMORY, scrollY > 0 ? describePlace() : undefined);
+  remember(MEMORY, visualViewport!.pageTop > 0 ? describePlace() : undefined);
 }
 
 function describePlace(): StoredPlace | undefined {
@@ -101,7 +101,7 @@ function describePlace(): StoredPlace | undefined {
   const frame = letter && findNamedFrame(letter.node.parentElement);
   if (!frame) return undefined;
   letterAtPlace = getShownLetter(letter, isTranslation);
-  const { top = 0 } = getLetterBox(letterAtPlace) ?? {};
+  const top = getLetterTop(letterAtPlace) ?? 0;
   return { id: frame.id, position: countLettersBefore(letter, frame), top, isTranslation };
 }
 

@@ -13,23 +13,35 @@ const PASSING = `br, ${toSelector(TranslationClass.translateButton, TranslationC
 
 /** Finds the first letter on the screen, in the middle column, also when the panel covers it. */
 export function findTopLetter(): Letter | undefined {
-  const middle = document.documentElement.clientWidth / 2;
+  const { offsetLeft, width } = visualViewport!;
   // The inner ones come first. Between two paragraphs there is only what they stand in.
-  for (const element of document.elementsFromPoint(middle, EDGE)) {
+  for (const element of document.elementsFromPoint(offsetLeft + width / 2, getScreenTop() + EDGE)) {
     const node = findFirstOnScreen(element);
     if (node) return { node, offset: node instanceof Text ? findOffset(node) : 0 };
   }
   return undefined;
 }
 
-/** Gives the box of a letter; nothing when it is hidden or gone. */
-export function getLetterBox({ node, offset }: Letter): DOMRect | undefined {
+/** Says how far below the top of the screen a letter is; nothing when it is hidden or gone. */
+export function getLetterTop(letter: Letter): number | undefined {
+  const box = getLetterBox(letter);
+  return box && box.top - getScreenTop();
+}
+
+function getLetterBox({ node, offset }: Letter): DOMRect | undefined {
   if (node instanceof Element) return getBox(node);
   if (!(node instanceof Text) || offset >= node.length) return undefined;
   const range = document.createRange();
   range.setStart(node, offset);
   range.setEnd(node, offset + 1);
   return getBox(range);
+}
+
+/** To a reader who has zoomed in, the screen shows only a part of the window. */
+function getScreenTop(): number {
+  const { offsetTop, height } = visualViewport!;
+  // While a phone turns, the browser says for a moment that the screen is beyond the window.
+  return Math.max(0, Math.min(offsetTop, innerHeight - height));
 }
 
 /** Finds the first thing in a part of the page that is not above the screen. */
@@ -53,7 +65,7 @@ function countAboveScreen(nodes: NodeListOf<ChildNode>): number {
     let next = middle;
     let box = getNodeBox(nodes[next]);
     while (!box && ++next < end) box = getNodeBox(nodes[next]);
-    if (box && box.bottom <= EDGE) start = next + 1;
+    if (box && box.bottom <= getScreenTop() + EDGE) start = next + 1;
     else end = middle;
   }
   return start;
@@ -65,7 +77,7 @@ function findOffset(text: Text): number {
   while (start < end) {
     const middle = (start + end) >> 1;
     const box = getLetterBox({ node: text, offset: middle });
-    if (box && box.bottom <= EDGE) start = middle + 1;
+    if (box && box.bottom <= getScreenTop() + EDGE) start = middle + 1;
     else end = middle;
   }
   // Blanks may not show.

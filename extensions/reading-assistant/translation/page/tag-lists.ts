@@ -1,4 +1,5 @@
 import { Logger } from '../../core/logger.ts';
+import { keepSelection } from '../../core/keep-selection.ts';
 import { keepReadingPlace } from '../../core/reading-place.ts';
 import { AdvancedTranslationCleaner } from '../../core/translation-cleaner.ts';
 import { TranslationClass, TranslationState } from '../../core/translation-marks.ts';
@@ -127,7 +128,10 @@ async function translateTags(
   isCancelled: CancellationCheck,
   knownFromLang: string,
 ): Promise<void> {
-  const linkOf = new Map(links.map((link) => [prepareTagDOM(link), link]));
+  const linkOf = new Map<Element, Element>();
+  keepSelection(() => {
+    for (const link of links) linkOf.set(prepareTagDOM(link), link);
+  });
   for (const link of links) setState(link, TranslationState.translating);
   const reqId = `Tags-${Logger.generateTraceId().slice(0, 4)}`;
   try {
