@@ -126,14 +126,16 @@ test.each([
     text:
       '<p><span class="ao3-text-block"><span class="ao3-original-content">' +
       '<span class="drop-cap">A</span> <a href="https://archiveofourown.org/b">b</a>' +
-      '<img src="https://archiveofourown.org/c"></span>' +
+      '<img src="https://archiveofourown.org/c">' +
+      '<audio src="https://archiveofourown.org/d"></audio></span>' +
       '<span class="ao3-translated-content" style="margin-bottom: 1.5em;">甲</span></span>' +
       '<span class="ao3-text-block">C</span><br></p><p>D</p><p><a href="#note">1</a></p>',
   },
   {
     display: 'translation_only',
     text:
-      '<p><span class="ao3-text-block"><span class="drop-cap">甲</span>' +
+      '<p><span class="ao3-text-block"><audio src="https://archiveofourown.org/d"></audio><br>' +
+      '<span class="drop-cap">甲</span>' +
       '<img src="https://archiveofourown.org/c"></span><br>' +
       '<span class="ao3-text-block">C</span><br></p><p>D</p><p><a href="#note">1</a></p>',
   },
@@ -143,8 +145,9 @@ test.each([
     region.setHTMLUnsafe(
       '<h3 class="landmark heading">Work Text:</h3>' +
         '<p data-br-split="true"><span class="ao3-text-block" data-translation-state="translated">' +
-        '<span class="ao3-original-content">　　A <a href="/b">b</a><img src="/c"></span>' +
-        '<span class="ao3-translated-content">甲<img src="/c"></span></span><br>' +
+        '<span class="ao3-original-content">　　A <a href="/b">b</a><img src="/c">' +
+        '<audio src="/d"></audio></span>' +
+        '<br class="ao3-line-start"><span class="ao3-translated-content">甲<img src="/c"></span></span><br>' +
         '<span class="ao3-text-block">C</span><br></p>' +
         '<p data-translation-state="error"><span class="ao3-original-content">D</span>' +
         '<span class="ao3-translated-content ao3-translation-error">翻译失败：</span></p>' +

@@ -4,3 +4,4 @@ export { initGlobalStyles } from '../../extensions/reading-assistant/core/page-s
 export { applyFormatting } from '../../extensions/reading-assistant/tools/reading-format/apply.ts';
 export { splitBrParagraphs } from '../../extensions/reading-assistant/core/text-blocks.ts';
 export { cleanManualIndents } from '../../extensions/reading-assistant/tools/reading-format/typed-indents.ts';
+export { deepCleanup } from '../../extensions/reading-assistant/translation/page/clean-up.ts';

@@ -126,6 +126,27 @@ test('lines stay lines when the page’s translations are cleared', async () => 
   await expect.poll(() => page.$$eval('.ao3-text-block', ({ length }) => length)).toBe(2);
 });
 
+test('the page styles do not slow down the joining of many lines', { retry: 2 }, async () => {
+  const lines = Array.from({ length: 4000 }, (_, i) => `Line ${i} of <em>a letter</em>`);
+  const page = await openText(
+    `<div class="userstuff"><blockquote>${lines.join('<br>')}</blockquote></div>`,
+  );
+  const time = () =>
+    page.evaluate(() => {
+      const times = Array.from({ length: 3 }, () => {
+        module.splitBrParagraphs();
+        document.body.getBoundingClientRect();
+        const start = performance.now();
+        module.deepCleanup(document.body);
+        return performance.now() - start;
+      });
+      return Math.min(...times);
+    });
+  const plainTime = await time();
+  await page.evaluate(() => module.initGlobalStyles());
+  expect((await time()) / plainTime).toBeLessThan(4);
+});
+
 test('what a writer has copied out of a translated page is her own text', async () => {
   const page = await openChapter(
     `<p><span class="ao3-original-content">Copied words</span>

@@ -43,18 +43,26 @@ test.each<{ what: string; select: () => void }>([
     what: 'a title',
     select: () => getSelection()!.selectAllChildren(document.querySelector('h3')!),
   },
+  {
+    what: 'a line, and another beside paragraphs',
+    select: () => {
+      const { lastChild } = document.querySelector('[role="article"]')!;
+      getSelection()!.setBaseAndExtent(document.querySelector('br + * em')!, 0, lastChild!, 12);
+    },
+  },
   { what: 'the page', select: () => document.execCommand('selectAll') },
 ])('$what stays selected when its translation comes and goes', async ({ what, select }) => {
   serveTranslations();
   const page = await openChapter(
-    `<p>The tide <em>${what}</em></p><p>Gulls <em>walk</em> about ${what}.<!-- end --></p>`,
+    `<p>The tide <em>${what}</em></p><p>Gulls<br><em>walk</em> about ${what}.<!-- end --></p>
+      Fog hides ${what}.`,
     fullPage,
     `Landfall ${what}`,
   );
   await page.evaluate(select);
   const selected = await getSelected(page);
   await pressButton(page);
-  await expect.poll(() => countTranslations(page)).toBe(2);
+  await expect.poll(() => countTranslations(page)).toBe(4);
   await page.waitForSelector('.ao3-translated-title');
   expect(await getSelected(page)).toEqual(selected);
   await pressButton(page);

@@ -1,4 +1,6 @@
 import { findWithin } from './find-within.ts';
+import { keepSelection } from './keep-selection.ts';
+import { moveNodes } from './move-nodes.ts';
 import { TranslationAttribute, TranslationClass } from './translation-marks.ts';
 
 const UNSPLIT = `.userstuff :is(p, blockquote):not([${TranslationAttribute.lineBreaksSplit}='true'])`;
@@ -8,43 +10,40 @@ const UNSPLIT = `.userstuff :is(p, blockquote):not([${TranslationAttribute.lineB
  * block. Looks at each paragraph once.
  */
 export function splitBrParagraphs(root: Element | Document = document): void {
-  for (const paragraph of findWithin(root, UNSPLIT)) {
-    if (paragraph.querySelector(':scope > br')) splitAtLineBreaks(paragraph);
-    paragraph.setAttribute(TranslationAttribute.lineBreaksSplit, 'true');
-  }
+  keepSelection(() => {
+    for (const paragraph of findWithin(root, UNSPLIT)) {
+      if (paragraph.querySelector(':scope > br')) splitAtLineBreaks(paragraph);
+      paragraph.setAttribute(TranslationAttribute.lineBreaksSplit, 'true');
+    }
+  });
 }
 
 function splitAtLineBreaks(paragraph: Element): void {
   const language = paragraph.getAttribute(TranslationAttribute.detectedLanguage);
   const nodes = [...paragraph.childNodes];
-  // Moving its nodes one by one out of a long paragraph would take seconds.
-  paragraph.replaceChildren();
-  const parts: Node[] = [];
-  let line: Node[] = [];
-  const endLine = () => {
-    parts.push(...(line.some(hasContent) ? [createTextBlock(line, language)] : line));
-    line = [];
-  };
-  for (const node of nodes) {
-    if (node instanceof HTMLBRElement) {
-      endLine();
-      parts.push(node);
-    } else {
+  // Takes them off the screen until the next frame. For each that is there when it moves, the browser
+  // looks through all lines before it.
+  moveNodes(nodes, paragraph);
+  let line: ChildNode[] = [];
+  for (const node of [...nodes, null]) {
+    if (node && !(node instanceof HTMLBRElement)) {
       line.push(node);
+      continue;
     }
+    if (line.some(hasContent)) createTextBlock(line, language);
+    line = [];
   }
-  endLine();
-  for (const part of parts) paragraph.appendChild(part);
 }
 
 function hasContent(node: Node): boolean {
   return node instanceof Element || (node instanceof Text && node.data.trim() !== '');
 }
 
-export function createTextBlock(nodes: Node[], language: string | null = null): Element {
+/** Puts neighbours in the page into a text block, which takes their place. */
+export function createTextBlock(line: ChildNode[], language: string | null = null): void {
   const block = document.createElement('span');
   block.className = TranslationClass.textBlock;
   if (language) block.setAttribute(TranslationAttribute.detectedLanguage, language);
-  for (const node of nodes) block.appendChild(node);
-  return block;
+  line[0]?.before(block);
+  moveNodes(line, block);
 }

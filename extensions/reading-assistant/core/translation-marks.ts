@@ -33,7 +33,11 @@ export const TranslationClass = {
   /** A piece of a paragraph between line breaks. */
   textBlock: 'ao3-text-block',
   original: 'ao3-original-content',
+  /** Beside `original`: it holds a player or what links lead to, and has its place in any display. */
+  kept: 'ao3-kept-original',
   translated: 'ao3-translated-content',
+  /** The break before a translation that has lines of its own. */
+  lineStart: 'ao3-line-start',
   /** In a translation: what a skin places beside the text, such as the time of a message. */
   repeated: 'ao3-repeated-part',
   /** Beside `translated`: the text says what went wrong. */
@@ -58,6 +62,9 @@ export function toSelector(...classNames: string[]): string {
 
 /** Whatever translation writes into the page, and what it puts around the site's texts. */
 export const TRANSLATION_MARKS = toSelector(...Object.values(TranslationClass));
+
+/** Translations have none: another one would load, and play, beside that of the original. */
+export const PLAYERS = 'audio, embed, iframe, object, video';
 
 /** What the site has written, where a translation stands beside it. */
 export const ORIGINALS = toSelector(

@@ -32,7 +32,11 @@ export function watchUpdate(followers: PageFollower[]): void {
       address = location.href;
       for (const follower of followers) follower.onNavigation();
     }
+    const added = new Set<Node>();
     for (const record of records) {
+      // What was put into something new came with it, like a text into the marks of its translation.
+      if (added.has(record.target)) continue;
+      for (const node of record.addedNodes) added.add(node);
       for (const element of findChanged(record)) changed.add(element);
     }
     if (changed.size === 0 || isScheduled) return;

@@ -39,6 +39,8 @@ test('hears of what may hold English, once for each change', async () => {
       'an element and one within it': () => add(add(get('dialog'), 'outer'), 'inner'),
       'an element that goes again': () => add(get('dialog'), 'gone').remove(),
       'a translation': () => add(get('dialog'), 'translation', 'ao3-translated-content'),
+      'a text that gets a translation': () =>
+        add(get('dialog'), 'original', 'ao3-original-content').append(get('text')),
       'a translate button': () => (get('button').textContent = 'Translate'),
       'another address': () => {
         history.pushState(null, '', '/next');
@@ -64,6 +66,7 @@ test('hears of what may hold English, once for each change', async () => {
     'an element and one within it': ['outer'],
     'an element that goes again': [],
     'a translation': [],
+    'a text that gets a translation': [],
     'a translate button': [],
     'another address': ['navigation', 'text'],
   });

@@ -3,6 +3,7 @@ import { generalSettings } from '../../core/general-settings.ts';
 import { getOriginalText } from '../../core/original-text.ts';
 import {
   ORIGINALS,
+  PLAYERS,
   toSelector,
   TranslationClass,
   TRANSLATIONS,
@@ -61,6 +62,7 @@ const CONTROLS = [
     TranslationClass.translateButton,
     TranslationClass.retryButton,
     TranslationClass.regionError,
+    TranslationClass.lineStart,
     titleUnit,
   ),
   'a.bookmark_form_placement_open',
@@ -162,7 +164,7 @@ export const AO3DOMParser = {
     if (showsTranslationsOnly()) {
       keepTranslations(copy);
     } else {
-      removeRepeatedMedia(copy);
+      removeRepeatedPictures(copy);
       closeTranslatedLines(copy);
     }
     for (const control of copy.querySelectorAll(CONTROLS)) control.remove();
@@ -241,16 +243,24 @@ function getSourceText(element: Element): string {
 }
 
 function keepTranslations(copy: Element): void {
-  for (const source of copy.querySelectorAll(ORIGINALS)) source.remove();
+  for (const source of copy.querySelectorAll(ORIGINALS)) source.replaceWith(...getPlayers(source));
   for (const translation of copy.querySelectorAll(TRANSLATIONS)) {
     translation.replaceWith(...translation.childNodes);
   }
 }
 
+/** Translations have none of their own. Each gets a line, as on the page. */
+function getPlayers(source: Element): Element[] {
+  const players = [...source.querySelectorAll(PLAYERS)];
+  // Some hold another one for browsers that cannot show them.
+  return players
+    .filter((player) => !player.parentElement?.closest(PLAYERS))
+    .flatMap((player) => [player, document.createElement('br')]);
+}
+
 /** They stand in the original already; the page hides them in the translation. */
-function removeRepeatedMedia(copy: Element): void {
-  const media = copy.querySelectorAll(`.${translated} :is(img, audio, video, iframe)`);
-  for (const element of media) element.remove();
+function removeRepeatedPictures(copy: Element): void {
+  for (const picture of copy.querySelectorAll(`.${translated} img`)) picture.remove();
 }
 
 /** Pairs of lines stand apart by a margin: the breaks between the source's lines would add to it. */

@@ -6,18 +6,19 @@ import {
 } from '../../core/translation-marks.ts';
 import { findWithin } from '../../core/find-within.ts';
 import { removeState } from './translation-state.ts';
-import { findChild, unwrap } from './wrapped-content.ts';
+import { findChild, removeTranslation, unwrap } from './wrapped-content.ts';
 
 const OUTPUT = toSelector(
   TranslationClass.translated,
   TranslationClass.translatedTitle,
   TranslationClass.translatedTag,
   TranslationClass.translatedTags,
+  TranslationClass.lineStart,
 );
 
 /** Makes a unit as the site had it. */
 export function unwrapUnit(unit: Element): void {
-  findChild(unit, TranslationClass.translated)?.remove();
+  removeTranslation(unit, TranslationClass.translated);
   const original = findChild(unit, TranslationClass.original);
   if (original) unwrap(original);
   removeState(unit);
@@ -50,34 +51,13 @@ export function deepCleanup(container: Element, isFullCleanup = false): void {
     unwrapUnit(unit);
   }
   removeAll(container, OUTPUT);
-  joinTextBlocks(container);
+  for (const block of container.querySelectorAll(`.${TranslationClass.textBlock}`)) unwrap(block);
   removeAttribute(container, TranslationAttribute.lineBreaksSplit);
   for (const original of container.querySelectorAll(`.${TranslationClass.originalTag}`)) {
     if (original.parentElement) removeState(original.parentElement);
     unwrap(original);
   }
   if (isFullCleanup) removeAttribute(container, TranslationAttribute.handled);
-}
-
-function joinTextBlocks(container: Element): void {
-  // Beside paragraphs: what plays there would stop if it were moved.
-  for (const block of container.querySelectorAll(`:not(p) > .${TranslationClass.textBlock}`)) {
-    unwrap(block);
-  }
-  const blocks = container.querySelectorAll(`.${TranslationClass.textBlock}`);
-  for (const paragraph of new Set(Array.from(blocks, ({ parentElement }) => parentElement))) {
-    if (!paragraph) continue;
-    const nodes = Array.from(paragraph.childNodes).flatMap((node) =>
-      isTextBlock(node) ? [...node.childNodes] : [node],
-    );
-    // One by one, the lines of a long paragraph would take seconds.
-    paragraph.replaceChildren();
-    paragraph.append(...nodes);
-  }
-}
-
-function isTextBlock(node: Node): boolean {
-  return node instanceof Element && node.classList.contains(TranslationClass.textBlock);
 }
 
 function removeAll(container: Element, selector: string): void {

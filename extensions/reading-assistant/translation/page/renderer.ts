@@ -1,15 +1,23 @@
 import { Logger } from '../../core/logger.ts';
-import { toSelector, TranslationClass, TranslationState } from '../../core/translation-marks.ts';
+import {
+  PLAYERS,
+  toSelector,
+  TranslationClass,
+  TranslationState,
+} from '../../core/translation-marks.ts';
 import { getTargetLanguage } from '../languages.ts';
 import { sanitizeMarkup } from '../markup-sanitizer.ts';
 import { parseMarkup } from '../../core/markup.ts';
 import type { UnitResult } from '../types.ts';
 import { createRetryButton, describeFailure } from './error-display.ts';
 import { setState } from './translation-state.ts';
-import { findChild, wrapContent } from './wrapped-content.ts';
+import { addTranslation, removeTranslation, wrapContent } from './wrapped-content.ts';
 
 /** Shows the result of a unit that has a form of its own. */
 export type UnitRenderer = (unit: Element, result: UnitResult) => void;
+
+/** Links lead to what has a place on the page only, and players stay in sight. */
+const KEPT_PARTS = `[id], a[name], ${PLAYERS}`;
 
 /** Writes the results of units into the page. The page's styles decide what of them shows. */
 export class RenderDelegate {
@@ -49,21 +57,28 @@ function renderTranslation(
   onRetry: (unit: Element) => void,
 ): void {
   const original = wrapContent(unit, TranslationClass.original);
-  findChild(unit, TranslationClass.translated)?.remove();
+  original.classList.toggle(TranslationClass.kept, original.querySelector(KEPT_PARTS) !== null);
+  removeTranslation(unit, TranslationClass.translated);
   const isTranslated = status === 'success';
   const span = isTranslated
     ? createTranslatedSpan(TranslationClass.translated)
     : document.createElement('span');
   if (isTranslated) {
-    span.append(sanitizeMarkup(getTranslation(content), original).content);
+    span.append(readTranslation(content, original));
   } else {
     span.className = `${TranslationClass.translated} ${TranslationClass.error}`;
     const retry = createRetryButton(() => onRetry(unit));
     span.append(describeFailure(content), retry);
   }
-  unit.append(span);
+  addTranslation(unit, span);
   markRepeatedParts(span);
   setState(unit, isTranslated ? TranslationState.translated : TranslationState.error);
+}
+
+function readTranslation(markup: string, original: Element): DocumentFragment {
+  const { content } = sanitizeMarkup(getTranslation(markup), original);
+  for (const player of content.querySelectorAll(PLAYERS)) player.remove();
+  return content;
 }
 
 /** They would stand on those of the original. */

@@ -6,7 +6,13 @@ import type { UnitResult } from '../types.ts';
 import { createErrorDisplay } from './error-display.ts';
 import { createTranslatedSpan, type UnitRenderer } from './renderer.ts';
 import { getState, removeState, setState } from './translation-state.ts';
-import { findChild, unwrap, wrapContent } from './wrapped-content.ts';
+import {
+  addTranslation,
+  findChild,
+  removeTranslation,
+  unwrap,
+  wrapContent,
+} from './wrapped-content.ts';
 
 /** A title that somebody translates or has translated. */
 export interface TitleRecord {
@@ -93,10 +99,10 @@ export const TitleTranslationManager = {
     const text = AdvancedTranslationCleaner.cleanTitle(textContent, originalText);
     tempDiv.remove();
     const original = wrapContent(titleNode, TranslationClass.originalTitle);
-    findChild(titleNode, TranslationClass.translatedTitle)?.remove();
+    removeTranslation(titleNode, TranslationClass.translatedTitle);
     const span = createTranslatedSpan(TranslationClass.translatedTitle);
     span.append(...(isChapterTitle ? translateChapterTitle(original, text) : [text]));
-    titleNode.append(span);
+    addTranslation(titleNode, span);
     setState(titleNode, TranslationState.translatedTitle);
     removeError(record);
   },
@@ -130,7 +136,7 @@ export const TitleTranslationManager = {
     removeState(titleNode);
     const original = findChild(titleNode, TranslationClass.originalTitle);
     if (original) unwrap(original);
-    findChild(titleNode, TranslationClass.translatedTitle)?.remove();
+    removeTranslation(titleNode, TranslationClass.translatedTitle);
     tempDiv.remove();
     removeError(record);
   },

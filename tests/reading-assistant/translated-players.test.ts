@@ -1,0 +1,76 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { answer, requestsTo } from '../harness/index.ts';
+import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
+
+const player = (name: string) => `<iframe src="/player?${name}" width="200" height="60"></iframe>`;
+/** A second of sound: samples of one byte, 8,000 a second, after the head of a WAV file. */
+const silence = `data:audio/wav;base64,${Buffer.concat([
+  Buffer.from(
+    '524946466400000057415645666d74201000000001000100401f0000401f00000100080064617461401f0000',
+    'hex',
+  ),
+  Buffer.alloc(8000, 128),
+]).toString('base64')}`;
+const text = `
+  <p>Listen <b style="font-size: 20px">to <a href="/song">this</a></b> ${player('paragraph')} song</p>
+  <p>One<br>Two ${player('line')}<br>Three</p>
+  <blockquote><p>Four</p>Five ${player('beside-blocks')}</blockquote>
+  <p>Six <audio controls loop muted src="${silence}"></audio></p>`;
+
+async function openTranslated(display: string): Promise<Page> {
+  serveTranslations();
+  answer('archiveofourown.org/player', { body: '<!doctype html>Player' });
+  const page = await openChapter(text, { translation_display_mode: display });
+  const button = await page.waitForSelector('.translate-me-ao3-button');
+  await page.focus('[role="article"] a');
+  await page.$eval('audio', (audio) => audio.play());
+  // A tap would take the focus.
+  await button!.evaluate((element) => (element as HTMLElement).click());
+  await expect.poll(() => countTranslations(page)).toBe(7);
+  return page;
+}
+
+const isLinkFocused = (page: Page) => page.evaluate(() => document.activeElement?.matches('p a'));
+const isPlaying = (page: Page) => page.$eval('audio', ({ paused }) => !paused);
+
+test('players go on and a link keeps the focus while their text is translated and cleared', async () => {
+  const page = await openTranslated('bilingual');
+  expect(await page.$$eval('iframe, audio', ({ length }) => length)).toBe(4);
+  expect(await isLinkFocused(page)).toBe(true);
+  expect(await isPlaying(page)).toBe(true);
+  await page.evaluate(() => {
+    const detail = { mode: 'unit' };
+    document.dispatchEvent(new CustomEvent('ao3-mode-changed', { detail }));
+  });
+  await expect.poll(() => countTranslations(page)).toBe(0);
+  expect(await isLinkFocused(page)).toBe(true);
+  expect(await isPlaying(page)).toBe(true);
+  // Whatever a frame loads again would ask for its page once more.
+  await page.evaluate(() => fetch('/player?end'));
+  expect(requestsTo('archiveofourown.org/player').map(({ url }) => new URL(url).search)).toEqual([
+    '?paragraph',
+    '?line',
+    '?beside-blocks',
+    '?end',
+  ]);
+});
+
+test('a translation alone has the player of its original, and nothing else of it', async () => {
+  const page = await openTranslated('translation_only');
+  const originals = await page.$$eval('.ao3-original-content:has(iframe, audio)', (parts) =>
+    parts.map((part) => {
+      const shown = part.querySelector('iframe, audio')!;
+      return {
+        isPlayerShown: shown.checkVisibility({ visibilityProperty: true }),
+        room: part.getBoundingClientRect().height - shown.getBoundingClientRect().height,
+        text: (part as HTMLElement).innerText.trim(),
+      };
+    }),
+  );
+  expect(originals).toEqual(
+    Array.from({ length: 4 }, () => ({ isPlayerShown: true, room: 0, text: '' })),
+  );
+  await page.focus('.ao3-original-content a');
+  expect(await isLinkFocused(page)).toBe(false);
+});
