@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest';
-import { answer, evaluateInBackground, openPage } from '../harness/index.ts';
+import { answer, evaluateInBackground, openPage, styleOf } from '../harness/index.ts';
 import { lightness } from './lightness.ts';
 
 test('the theme of a page is exported as one style sheet', async () => {
-  const style = 'body { background: #fff } .box { color: #333; width: 10px }';
+  answer('cdn.example/icon.svg', {
+    body: '<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><path d="M0 0h9v9z"/></svg>',
+  });
+  const style = `body { background: #fff } .box { color: #333; width: 10px }
+    p { background: url(https://cdn.example/icon.svg) }`;
   answer('plain.example/', { body: `<!doctype html><style>${style}</style><p>Text` });
   const page = await openPage('plain.example');
   await expect.poll(() => lightness(page)).toBeLessThan(60);
+  await expect.poll(() => styleOf(page, 'p', 'background-image')).toContain('-moz-element');
 
   const css = await evaluateInBackground('noctilumen', async () => {
     const [tab] = await browser.tabs.query({ url: '*://plain.example/*' });
@@ -26,5 +31,7 @@ test('the theme of a page is exported as one style sheet', async () => {
     'Modified CSS',
     'Override Style',
   ]);
+  // Nobody paints where it is used.
+  expect(css).toContain('url("https://cdn.example/icon.svg")');
   expect(css).toMatch(/\.box \{\s*color: var\(--noctilumen-text-333333, #\w+\);\s*\}/);
 });

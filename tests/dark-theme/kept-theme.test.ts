@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../extensions/dark-theme/shared/settings.ts';
 import { answer, openPage, styleOf } from '../harness/index.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
+import { visibleColor } from './visible-color.ts';
 
 const DARK_GROUND = 'rgb(24, 26, 27)';
 const siteSheet = `:root { --ground: #fff; --line: 1px }
@@ -118,6 +119,29 @@ test('a page shows what became of its sheets on the last one, until they have ch
   expect(await getGround()).toBe(DARK_GROUND);
   await page.evaluate(() => (document.body.style.visibility = 'visible'));
   await expect.poll(getGround).toBe('rgb(0, 0, 204)');
+});
+
+test('a painted icon is light before anybody has looked at it', async () => {
+  const body = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">
+    <path d="M0 0h20v15H0z"/></svg>`;
+  answer('kept.example/icon.svg', { body });
+  answerSheet(`${siteSheet} i { position: absolute; inset: 0; background: url(/icon.svg) }`);
+  answer('kept.example/', {
+    body: '<link rel="stylesheet" href="/site.css"><i></i>',
+    headers: { 'content-security-policy': "img-src 'self'" },
+  });
+  const readIcon = async () => Math.min(...(await visibleColor(page, 5, 5)));
+  await visitPage();
+  await expect.poll(readIcon).toBeGreaterThan(180);
+  // Until the theme is kept.
+  await page.waitForFunction(() => performance.now() > 4000);
+  await page.evaluate(() => sessionStorage.clear());
+  answer('kept.example/icon.svg', ({ headers }) => {
+    const isOurs = headers['sec-fetch-dest'] === 'empty';
+    return { body, delay: isOurs ? 60_000 : 0 };
+  });
+  await visitPage();
+  await expect.poll(readIcon).toBeGreaterThan(180);
 });
 
 test('a theme with other colours begins anew', async () => {

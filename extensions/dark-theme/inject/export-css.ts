@@ -1,5 +1,6 @@
 import { HOMEPAGE_URL } from '../shared/build-constants.ts';
 import { formatCSS } from '../shared/css-text.ts';
+import { unpaintImages } from './dynamic-theme/images/painted-images.ts';
 import { StyleClass } from './dynamic-theme/marks.ts';
 import { loadAsDataURL } from './dynamic-theme/resources/resource-loader.ts';
 
@@ -53,7 +54,7 @@ function getStyleText(className: string): string | null | undefined {
 function getModifiedCSS(): string {
   return Array.from(document.querySelectorAll<HTMLStyleElement>(`.${StyleClass.sync}`))
     .flatMap(({ sheet }) => Array.from(sheet?.cssRules ?? []))
-    .map((rule) => rule.cssText)
+    .map((rule) => unpaintImages(rule.cssText))
     .filter(Boolean)
     .join('\n');
 }

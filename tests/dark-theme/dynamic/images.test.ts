@@ -139,9 +139,7 @@ test('an image that the site takes from elsewhere is themed, but not given to it
   answer('site.example/moved.svg', { status: 302, headers: { location } });
   const page = await openBox('.box { background: url(../moved.svg) no-repeat }');
   await expectLightness(page).toBeLessThan(80);
-  expect(await styleOf(page, '.box', 'background-image')).toBe(
-    'url("https://site.example/moved.svg")',
-  );
+  expect(await styleOf(page, '.box', 'background-image')).not.toContain('data:');
 });
 
 test("an image from the reader's own network is not looked at", async () => {

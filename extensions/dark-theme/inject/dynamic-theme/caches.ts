@@ -1,6 +1,7 @@
 import { clearColorModificationCache } from '../../shared/colors/modify.ts';
 import { clearColorCache } from '../../shared/colors/parse.ts';
 import { cleanBackgroundImages } from './images/background-images.ts';
+import { forgetPaintings } from './images/painting-gallery.ts';
 import { clearPalette } from './values/color-palette.ts';
 import { variablesStore } from './variables/custom-properties.ts';
 import { cleanImageProcessingCache } from './images/image-analysis.ts';
@@ -30,6 +31,7 @@ const caches: readonly Cache[] = [
   { empty: clearColorModificationCache, events: ['recolor', 'apply', 'remove'] },
   { empty: clearColorCache, events: ['remove'] },
   { empty: cleanBackgroundImages, events: ['remove'] },
+  { empty: forgetPaintings, events: ['remove'] },
   { empty: cleanImageProcessingCache, events: ['remove'] },
 ];
 

@@ -8,14 +8,12 @@ import {
   tryCreateImageBitmap,
 } from '../resources/resource-loader.ts';
 import type { ImageDetails } from '../types.ts';
+import { canBeIcon } from './image-treatment.ts';
 
 type ImageAnalysis = Pick<
   ImageDetails,
   'isDark' | 'isLight' | 'isTransparent' | 'isLarge' | 'solidColor'
 >;
-
-/** Icons of a few pixels are often drawn in a view box of 960 or 1024 units. */
-const MAX_ICON_SIDE = 1024;
 
 const imageManager = new AsyncQueue();
 
@@ -26,15 +24,8 @@ export async function getImageDetails(url: string): Promise<ImageDetails> {
   const analysis = await runInQueue(() => analyzeImage(image));
   const { width, height } = getImageSize(image);
   if ('close' in image) image.close();
-  const canBeIcon = shape.useViewBox && Math.max(width, height) <= MAX_ICON_SIDE;
-  return {
-    src: url,
-    dataURL: isOwn && (canBeIcon || !analysis.isLarge) ? dataURL : '',
-    width,
-    height,
-    ...shape,
-    ...analysis,
-  };
+  const details = { src: url, width, height, ...shape, ...analysis };
+  return { ...details, dataURL: isOwn && canBeIcon(details) ? dataURL : '' };
 }
 
 async function getImageData(url: string): Promise<LoadedImage> {

@@ -31,6 +31,7 @@ interface Case {
 }
 
 const filtered = { type: 'filter' };
+const painted = { type: 'paint' };
 const kept = { type: 'keep', request: null };
 const request = (type: string): unknown => ({ type: 'keep', request: type });
 
@@ -50,6 +51,13 @@ test.each<Case>([
     name: "another origin's icon",
     details: icon,
     use: { isOwn: false },
+    dark: painted,
+    light: kept,
+  },
+  {
+    name: 'the same where none can be painted',
+    details: icon,
+    use: { isOwn: false, canPaint: () => false },
     dark: request('invert'),
     light: kept,
   },
@@ -57,8 +65,8 @@ test.each<Case>([
     name: "another origin's light picture",
     details: paper,
     use: { isOwn: false },
-    dark: { type: 'keep', request: 'invert', isBright: true },
-    light: request('dim'),
+    dark: painted,
+    light: painted,
   },
   {
     name: "another origin's colourful picture",
@@ -71,14 +79,14 @@ test.each<Case>([
     name: 'white on a page that shows no images of ours',
     details: { ...paper, solidColor: white },
     use: { canReplace: false },
-    dark: request('invert'),
+    dark: painted,
   },
 ])('$name', ({ details, use, dark, light }) => {
   const treat = (mode: 0 | 1): unknown =>
     getImageTreatment(
       { ...image, ...details },
       { ...DEFAULT_THEME, mode },
-      { isOwn: true, canReplace: true, ...use },
+      { isOwn: true, canReplace: true, canPaint: () => true, ...use },
     );
   expect(treat(1)).toMatchObject(dark as object);
   if (light) expect(treat(0)).toMatchObject(light as object);

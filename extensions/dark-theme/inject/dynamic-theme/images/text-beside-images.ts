@@ -8,18 +8,17 @@ import { pushFilterSelector } from '../values/filter-requests.ts';
 import { getRuleScope, ignoreStates } from './awaited-elements.ts';
 import type { DeclarationSource, FilterType } from '../types.ts';
 
-/** Asks for a filter on the elements of a rule, and says whether the text of all of them allows it. */
-export function requestFilter(rule: DeclarationSource, type: FilterType): boolean {
+/** Asks for a filter on the elements of a rule, but for those whose text would suffer. */
+export function requestFilter(rule: DeclarationSource, type: FilterType): void {
   if (type !== 'invert') {
     pushFilterSelector(getFullSelector(rule), type);
-    return true;
+    return;
   }
-  if (hasGround(rule.style)) return false;
+  if (hasGround(rule.style)) return;
   const scope = getRuleScope(rule) ?? document;
   const selectors = parseSelectors(getFullSelector(rule));
   const allowed = selectors.filter((selector) => !findElements(scope, selector).some(isFilled));
   pushFilterSelector(allowed.join(', '), type);
-  return allowed.length === selectors.length;
 }
 
 /** Whether more than the image lies under the text, or the image itself does. */
@@ -32,7 +31,7 @@ function hasGround(style: CSSStyleDeclaration): boolean {
   );
 }
 
-export function isTiled({ backgroundRepeat }: CSSStyleDeclaration): boolean {
+function isTiled({ backgroundRepeat }: CSSStyleDeclaration): boolean {
   return backgroundRepeat !== '' && !backgroundRepeat.includes('no-repeat');
 }
 

@@ -43,13 +43,13 @@ export function readURL(token: string): string | null {
 /** Takes what stands between the parentheses. */
 function readAddress(content: string): string {
   const text = content.trim();
-  return unescape(/^["']/.test(text) ? text.slice(1, -1) : text);
+  return removeEscapes(/^["']/.test(text) ? text.slice(1, -1) : text);
 }
 
 /** The number of a character, a line break that counts for nothing, or a character as it is. */
 const escapes = /\\(?:([\da-f]{1,6})\s?|\r?\n|([^]))/gi;
 
-function unescape(text: string): string {
+export function removeEscapes(text: string): string {
   return text.replace(escapes, (_escape, codePoint?: string, character = '') =>
     codePoint ? readCodePoint(codePoint) : character,
   );

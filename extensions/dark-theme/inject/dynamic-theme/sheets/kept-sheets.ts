@@ -1,6 +1,7 @@
 // Most pages of a site have the same linked sheets. What the theme has made of them on one page shows on
 // the next, until they have been read there.
 import type { KeptSheet } from '../../../shared/messages.ts';
+import { paintImagesOf } from '../images/painted-images.ts';
 import type { StyleElement, StyleSheetModifier } from '../types.ts';
 import { readRules } from './css-loader.ts';
 import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from './own-sheets.ts';
@@ -39,6 +40,7 @@ export class Cover {
     if (!kept || !this.isUnread) return;
     this.#css = kept.css;
     syncStyle.prepareSheet(kept.css);
+    paintImagesOf(kept.css);
     element.addEventListener('load', () => {
       if (this.isUnread && isOutdated(element)) onNewSheet();
     });

@@ -153,7 +153,10 @@ function getThemedBlendMode({ value, rule }: Declaration): ThemedValue {
   return (theme) => (theme.mode === 1 ? 'normal' : value);
 }
 
-function getThemedImage({ value, rule, context }: Declaration): ThemedValue {
-  const request = (type: FilterType): boolean => requestFilter(rule, type);
-  return getBgImageModifier(value, rule, context, rule.selectorText ? request : undefined);
+function getThemedImage({ property, value, rule, context }: Declaration): ThemedValue {
+  const request = (type: FilterType): void => requestFilter(rule, type);
+  return getBgImageModifier(value, rule, context, {
+    canPaint: () => property.startsWith('background'),
+    requestFilter: rule.selectorText ? request : undefined,
+  });
 }

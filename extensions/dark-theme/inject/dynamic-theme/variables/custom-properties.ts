@@ -230,13 +230,11 @@ export class VariablesStore {
   ): VariableDeclaration['value'] | null {
     // An image can stand beside a colour, or give way to one in another rule.
     const value = themeVarValue(sourceValue, this.#createLayerWriter(theme));
-    const request = (type: FilterType): boolean => this.setVarFilterType(varName, type);
-    const modifier = getBgImageModifier(
-      value,
-      rule,
-      context,
-      rule.selectorText ? request : undefined,
-    );
+    const request = (type: FilterType): void => this.setVarFilterType(varName, type);
+    const modifier = getBgImageModifier(value, rule, context, {
+      canPaint: () => this.#getImageRules(varName).every(({ style }) => !showsInContent(style)),
+      requestFilter: rule.selectorText ? request : undefined,
+    });
     return typeof modifier === 'function' ? modifier(theme) : modifier;
   }
 
@@ -302,14 +300,14 @@ export class VariablesStore {
     return writeReference(colorCompanion, writeReference(BG_IMG_PREFIX + name, ownValue));
   }
 
-  /** Asks for a filter on all that show a variable's image; refused when it suits none of them. */
-  setVarFilterType(name: string, type: FilterType): boolean {
+  /** Asks for a filter on all that show a variable's image. */
+  setVarFilterType(name: string, type: FilterType): void {
     this.#varFilterTypes.set(name, type);
-    const rules = this.#types
-      .getUsers(name)
-      .flatMap((user) => [...(this.#imageRules.get(user) ?? [])]);
-    const granted = rules.filter((rule) => requestFilter(rule, type));
-    return rules.length === 0 || granted.length > 0;
+    for (const rule of this.#getImageRules(name)) requestFilter(rule, type);
+  }
+
+  #getImageRules(name: string): DeclarationSource[] {
+    return this.#types.getUsers(name).flatMap((user) => [...(this.#imageRules.get(user) ?? [])]);
   }
 
   #watchFilterVars(value: string, rule: DeclarationSource): void {
@@ -372,6 +370,11 @@ function isPageProperty(property: string): boolean {
 /** The browser keeps the comments that stand in a value with custom properties. */
 function cleanValue(value: string): string {
   return value.includes('/*') ? removeCSSComments(value).trim() : value;
+}
+
+/** Neither property shows a painted image. */
+function showsInContent({ content, listStyleImage }: CSSStyleDeclaration): boolean {
+  return content.includes('var(') || listStyleImage.includes('var(');
 }
 
 const allColorRoles = Object.keys(colorRoles) as ColorRole[];
