@@ -3,7 +3,8 @@ import { expect, test } from 'vitest';
 import { answer, requestsTo } from '../harness/index.ts';
 import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
 
-const player = (name: string) => `<iframe src="/player?${name}" width="200" height="60"></iframe>`;
+const player = (name: string) =>
+  `<iframe src="/player?${name}" style="width: 12em; height: 4em"></iframe>`;
 /** A second of sound: samples of one byte, 8,000 a second, after the head of a WAV file. */
 const silence = `data:audio/wav;base64,${Buffer.concat([
   Buffer.from(
@@ -58,11 +59,13 @@ test('players go on and a link keeps the focus while their text is translated an
 
 test('a translation alone has the player of its original, and nothing else of it', async () => {
   const page = await openTranslated('translation_only');
+  // As skins write who speaks.
+  await page.addStyleTag({ content: 'b::after { content: "Ann"; font: 20px serif; }' });
   const originals = await page.$$eval('.ao3-original-content:has(iframe, audio)', (parts) =>
     parts.map((part) => {
       const shown = part.querySelector('iframe, audio')!;
       return {
-        isPlayerShown: shown.checkVisibility({ visibilityProperty: true }),
+        isPlayerShown: shown.clientWidth > 0 && shown.checkVisibility({ visibilityProperty: true }),
         room: part.getBoundingClientRect().height - shown.getBoundingClientRect().height,
         text: (part as HTMLElement).innerText.trim(),
       };

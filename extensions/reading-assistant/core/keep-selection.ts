@@ -1,6 +1,9 @@
 import { getSelectedRange } from './selected-range.ts';
 
-/** Translations and their clearing move only what stands in one of these. */
+/**
+ * Translations and their clearing move only what stands in one of these. To select all up to the end of
+ * a long chapter would take the browser ten times as long.
+ */
 const FIRM = 'p, li, div, body';
 
 /** A point in a text, or in another node without parts, as those move whole. */
