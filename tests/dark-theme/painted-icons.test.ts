@@ -24,6 +24,9 @@ const uses = [
   'background: #eee url(shape.svg) no-repeat center / 16px',
   'background: #eee url(shape.svg) no-repeat right',
   'background-color: #eee; background-image: url(shape.svg); width: 30px',
+  'background: #eee url(shape.svg) no-repeat center / 100% 100%',
+  'background: #eee url(shape.svg) no-repeat; &:not(i) { background-size: cover }',
+  'background: #eee url(shape.svg) no-repeat; &:not(i) { background-position: right }',
   'background: url(icon.svg) no-repeat center, linear-gradient(#fff, #ddd)',
   'background: #eee image-set(url(icon.svg) 1x, url(icon.svg?2) 2x) no-repeat center',
   'background: #eee var(--icon) no-repeat center',
@@ -107,7 +110,11 @@ test('painted icons stay while the page changes, and go with the theme', async (
   const expectLightness = () =>
     expect.poll(async () => Math.min(...(await visibleColor(page, 10, 2))));
   await expectLightness().toBeGreaterThan(180);
-  await page.$$eval('head > div', (elements) => elements.forEach((element) => element.remove()));
+  // Many scripts take the page's first one.
+  expect(await page.$('div')).toBeNull();
+  // Screen readers pass it over.
+  expect(await page.$('head > span[aria-hidden="true"]')).not.toBeNull();
+  await page.$$eval('head > span', (elements) => elements.forEach((element) => element.remove()));
   await expectLightness().toBeGreaterThan(180);
   await page.evaluate(`document.open(); document.write(${JSON.stringify(body)}); document.close()`);
   await expectLightness().toBeGreaterThan(180);

@@ -69,6 +69,19 @@ export function ignoreStates(selectorText: string): string {
   );
 }
 
+/** Those of one rule mostly look alike. */
+const MAX_ELEMENTS = 10;
+
+/** Whatever their state. For a pseudo-element, gives those that can have it. */
+export function findElements(scope: ParentNode, selector: string): Element[] {
+  try {
+    return Array.from(scope.querySelectorAll(ignoreStates(selector))).slice(0, MAX_ELEMENTS);
+  } catch {
+    // Only the sheet itself understands it, by its name spaces.
+    return [];
+  }
+}
+
 function matchesWithin(scope: Scope, selector: string): boolean {
   // The host stands outside its shadow tree.
   if (selector.includes(':host')) return true;

@@ -79,7 +79,7 @@ test.each<Case>([
     name: 'white on a page that shows no images of ours',
     details: { ...paper, solidColor: white },
     use: { canReplace: false },
-    dark: painted,
+    dark: { type: 'hide' },
   },
 ])('$name', ({ details, use, dark, light }) => {
   const treat = (mode: 0 | 1): unknown =>

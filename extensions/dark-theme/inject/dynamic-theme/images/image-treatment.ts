@@ -46,8 +46,9 @@ export function getImageTreatment(
 
   const sepia = clamp(theme.sepia + 10, 0, 100);
   if (isDarkTheme && isLight && !isTransparent) {
-    if (isLarge) return { type: 'hide' };
-    if (solidColor && canReplace) {
+    // A painted copy of one colour would be black, darker than the ground beneath it.
+    if (isLarge || (solidColor && !canReplace)) return { type: 'hide' };
+    if (solidColor) {
       return { type: 'fill', color: modifyBackgroundColor(solidColor, theme, false) };
     }
     return recolor({}, 'invert');

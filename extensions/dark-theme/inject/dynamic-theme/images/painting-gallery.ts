@@ -93,7 +93,7 @@ interface Gallery {
 let gallery: Gallery | null = null;
 
 /** Nothing is drawn from what has no box, so the head gets one that nobody sees. */
-const HIDDEN_BOX = `head, div.${OWN_CLASS} {
+const HIDDEN_BOX = `head, span.${OWN_CLASS} {
   display: block !important;
   position: fixed !important;
   contain: strict !important;
@@ -101,9 +101,12 @@ const HIDDEN_BOX = `head, div.${OWN_CLASS} {
 }`;
 
 function openGallery(): Gallery {
-  const host = document.createElement('div');
+  // Scripts that ask for the page's first "div" should not get ours.
+  const host = document.createElement('span');
   const style = document.createElement('style');
   host.classList.add(OWN_CLASS);
+  // Screen readers would tell of the images: these are visible, though nobody sees them.
+  host.ariaHidden = 'true';
   style.classList.add(OWN_CLASS);
   style.textContent = HIDDEN_BOX;
   host.append(style);

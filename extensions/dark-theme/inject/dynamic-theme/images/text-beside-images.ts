@@ -5,7 +5,7 @@ import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import { parseSelectors } from '../../../shared/css-text.ts';
 import { getFullSelector } from '../../dom/css-rules.ts';
 import { pushFilterSelector } from '../values/filter-requests.ts';
-import { getRuleScope, ignoreStates } from './awaited-elements.ts';
+import { findElements, getRuleScope } from './awaited-elements.ts';
 import type { DeclarationSource, FilterType } from '../types.ts';
 
 /** Asks for a filter on the elements of a rule, but for those whose text would suffer. */
@@ -17,7 +17,10 @@ export function requestFilter(rule: DeclarationSource, type: FilterType): void {
   if (hasGround(rule.style)) return;
   const scope = getRuleScope(rule) ?? document;
   const selectors = parseSelectors(getFullSelector(rule));
-  const allowed = selectors.filter((selector) => !findElements(scope, selector).some(isFilled));
+  // A pseudo-element has a ground of its own.
+  const allowed = selectors.filter(
+    (selector) => selector.includes('::') || !findElements(scope, selector).some(isFilled),
+  );
   pushFilterSelector(allowed.join(', '), type);
 }
 
@@ -37,20 +40,6 @@ function isTiled({ backgroundRepeat }: CSSStyleDeclaration): boolean {
 
 function isVisible(color: string): boolean {
   return (parseColorWithCache(color)?.a ?? 0) > 0;
-}
-
-/** Those of one rule mostly look alike. */
-const MAX_ELEMENTS = 10;
-
-function findElements(scope: ParentNode, selector: string): Element[] {
-  // A pseudo-element has a ground of its own.
-  if (selector.includes('::')) return [];
-  try {
-    return Array.from(scope.querySelectorAll(ignoreStates(selector))).slice(0, MAX_ELEMENTS);
-  } catch {
-    // Only the sheet itself understands it, by its name spaces.
-    return [];
-  }
 }
 
 /** Other rules, and the browser for fields and buttons, can give an element its ground. */
