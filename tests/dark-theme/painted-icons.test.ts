@@ -1,7 +1,8 @@
 // Icons that the page's scripts may not read, or in whose place its policy allows none of ours.
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { answer, openPage } from '../harness/index.ts';
+import { answer, openPage, styleOf } from '../harness/index.ts';
+import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { findMarks } from './page-marks.ts';
 import { visibleColor } from './visible-color.ts';
@@ -98,6 +99,34 @@ test('icons of another host, and under a policy, look as those of the site do', 
   await expect.poll(() => findDifferences(strictPage, wanted)).toEqual([]);
 });
 
+test("neither the page's scripts nor screen readers get hold of painted icons", async () => {
+  answer('cdn.example/icon.svg', { body: createIcon('width="20" height="20"') });
+  const watch = `const images = [];
+    const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src');
+    Object.defineProperty(HTMLImageElement.prototype, 'src', {
+      set(address) { images.push(this); set.call(this, address); },
+    });`;
+  const style = 'p { background: url(https://cdn.example/icon.svg) }';
+  answer('site.example/', {
+    body: `<!doctype html><script>${watch}</script><style>${style}</style><p>Text`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const page = await openPage('site.example');
+  await expect.poll(() => styleOf(page, 'p', 'background-image')).toContain('-moz-element');
+  expect(await page.evaluate('images.filter((image) => image.isConnected).length')).toBe(0);
+  await expect.poll(() => evaluateInBrowserWindow(listRoles)).toBe('paragraph');
+});
+
+/** Of what a screen reader finds in the page. */
+const listRoles = `(() => {
+  const { classes, interfaces } = Components;
+  const service = classes['@mozilla.org/accessibilityService;1']
+    .getService(interfaces.nsIAccessibilityService);
+  const page = service.getAccessibleFor(gBrowser.selectedBrowser)?.firstChild;
+  return [...(page?.children.enumerate(interfaces.nsIAccessible) ?? [])]
+    .map(({ role }) => service.getStringRole(role)).join();
+})()`;
+
 test('painted icons stay while the page changes, and go with the theme', async () => {
   answer('cdn.example/icon.svg', { body: createIcon('width="20" height="20"') });
   answer('site.example/site.css', {
@@ -112,8 +141,6 @@ test('painted icons stay while the page changes, and go with the theme', async (
   await expectLightness().toBeGreaterThan(180);
   // Many scripts take the page's first one.
   expect(await page.$('div')).toBeNull();
-  // Screen readers pass it over.
-  expect(await page.$('head > span[aria-hidden="true"]')).not.toBeNull();
   await page.$$eval('head > span', (elements) => elements.forEach((element) => element.remove()));
   await expectLightness().toBeGreaterThan(180);
   await page.evaluate(`document.open(); document.write(${JSON.stringify(body)}); document.close()`);

@@ -33,11 +33,11 @@ export function paintImage(
 }
 
 /** An SVG without a size of its own fills its element, unless the page sets one side of it. */
-function getFit({ useViewBox, isStretched }: ImageDetails, rule: DeclarationSource): string | null {
-  if (!useViewBox) return null;
+function getFit({ useViewBox, isStretched }: ImageDetails, rule: DeclarationSource): string {
+  if (!useViewBox) return '';
   const { backgroundSize, backgroundPositionX, backgroundPositionY } = findShownStyle(rule);
   const hasBothSides = /\d[^\s,]* [^\s,]*\d/.test(backgroundSize);
-  if (!hasBothSides && /contain|cover|\d/.test(backgroundSize)) return null;
+  if (!hasBothSides && /contain|cover|\d/.test(backgroundSize)) return '';
   if (isStretched) return 'none';
   if (hasBothSides) return 'xMidYMid';
   return `x${getSide(backgroundPositionX)}Y${getSide(backgroundPositionY)}`;
@@ -79,17 +79,11 @@ export function unpaintImages(css: string): string {
 }
 
 function writeName({ width, height, fit, filter, src }: Painting): string {
-  return [OWN_CLASS, width, height, fit ?? '', filter, src].join(' ');
+  return [OWN_CLASS, width, height, fit, filter, src].join(' ');
 }
 
 function readName(name: string): Painting {
-  const [, width, height, fit, ...rest] = name.split(' ');
+  const [, width, height, fit = '', ...rest] = name.split(' ');
   const src = rest.pop() ?? '';
-  return {
-    width: Number(width),
-    height: Number(height),
-    fit: fit || null,
-    filter: rest.join(' '),
-    src,
-  };
+  return { width: Number(width), height: Number(height), fit, filter: rest.join(' '), src };
 }

@@ -1,7 +1,7 @@
 // Where painted images hang. The browser draws "-moz-element(#name)" from the element of that name, as sharp
 // as the screen is. Ours stand in a closed shadow tree, which no script of the page can enter.
 import { type NodePositionWatcher, watchForNodePosition } from '../../dom/node-position.ts';
-import { getPageObject } from '../../dom/page-world.ts';
+import { setPageAttribute } from '../../dom/page-world.ts';
 import { OWN_CLASS } from '../marks.ts';
 
 declare global {
@@ -14,8 +14,8 @@ export interface Painting {
   /** In pixels of the page. */
   width: number;
   height: number;
-  /** For an image that takes its size from where it shows: as "preserveAspectRatio" in SVG. */
-  fit: string | null;
+  /** For an image that takes its size from where it shows: as "preserveAspectRatio" in SVG. Else empty. */
+  fit: string;
   /** As in CSS. */
   filter: string;
   /** The page has to be allowed to show it. */
@@ -44,7 +44,7 @@ function removePainting(name: string): void {
 
 function createElement(painting: Painting): Element {
   const { tree, patterns } = (gallery ??= openGallery());
-  const element = painting.fit ? createPattern(painting, painting.fit) : createBox(painting);
+  const element = painting.fit ? createPattern(painting) : createBox(painting);
   (painting.fit ? patterns : tree).append(element);
   return element;
 }
@@ -53,19 +53,19 @@ function createElement(painting: Painting): Element {
 function createBox({ width, height, filter, src }: Painting): Element {
   const box = document.createElement('div');
   const image = document.createElement('img');
-  box.style.cssText = 'position: absolute; visibility: visible';
+  box.style.cssText = 'position: absolute; top: 0; left: 0; visibility: visible';
   Object.assign(image.style, {
     display: 'block',
     width: `${width}px`,
     height: `${height}px`,
     filter,
   });
-  getPageObject(image).src = src;
+  setPageAttribute(image, 'src', src);
   box.append(image);
   return box;
 }
 
-function createPattern({ width, height, filter, src }: Painting, fit: string): Element {
+function createPattern({ width, height, fit, filter, src }: Painting): Element {
   const pattern = createSVGElement('pattern', {
     width: '1',
     height: '1',
@@ -80,7 +80,7 @@ function createPattern({ width, height, filter, src }: Painting, fit: string): E
 
 function createSVGElement(name: string, attributes: Record<string, string> = {}): Element {
   const element = document.createElementNS('http://www.w3.org/2000/svg', name);
-  for (const [key, value] of Object.entries(attributes)) element.setAttribute(key, value);
+  for (const [key, value] of Object.entries(attributes)) setPageAttribute(element, key, value);
   return element;
 }
 
@@ -92,10 +92,15 @@ interface Gallery {
 
 let gallery: Gallery | null = null;
 
-/** Nothing is drawn from what has no box, so the head gets one that nobody sees. */
+/**
+ * Nothing is drawn from what has no box, so the head gets one that nobody sees. Both it and the paintings
+ * have a set place: otherwise each change of the page's layout would have the browser draw all icons anew.
+ */
 const HIDDEN_BOX = `head, span.${OWN_CLASS} {
   display: block !important;
   position: fixed !important;
+  top: 0 !important;
+  left: 0 !important;
   contain: strict !important;
   visibility: hidden !important;
 }`;
@@ -105,7 +110,7 @@ function openGallery(): Gallery {
   const host = document.createElement('span');
   const style = document.createElement('style');
   host.classList.add(OWN_CLASS);
-  // Screen readers would tell of the images: these are visible, though nobody sees them.
+  // Screen readers would name each painting.
   host.ariaHidden = 'true';
   style.classList.add(OWN_CLASS);
   style.textContent = HIDDEN_BOX;
