@@ -16,7 +16,7 @@ import { addTranslation, removeTranslation, wrapContent } from './wrapped-conten
 /** Shows the result of a unit that has a form of its own. */
 export type UnitRenderer = (unit: Element, result: UnitResult) => void;
 
-/** Links lead to what has a place on the page only, and players stay in sight. */
+/** Links find only what has a place on the page, and players stay in sight. */
 const KEPT_PARTS = `[id], a[name], ${PLAYERS}`;
 
 /** Writes the results of units into the page. The page's styles decide what of them shows. */
