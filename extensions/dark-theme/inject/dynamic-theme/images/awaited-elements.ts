@@ -3,8 +3,7 @@ import { getSheetScope } from '../../dom/css-rules.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { AsyncQueue } from '../timing/frame-budget-queue.ts';
 import type { DeclarationSource } from '../types.ts';
-
-type Scope = Document | ShadowRoot;
+import { getOutermostSheet, ignoreStates, type Scope } from './matching-elements.ts';
 
 /** What to do once an element matches, by selector. */
 type Waiters = Map<string, Array<() => void>>;
@@ -14,17 +13,6 @@ let waitersByScope = new WeakMap<Scope, Map<CSSStyleSheet, Waiters>>();
 
 /** Hundreds of selectors on a long page take their time. */
 const checks = new AsyncQueue();
-
-/** Gives nothing for a constructed sheet and for an element's own style. */
-export function getRuleScope({ parentStyleSheet: sheet }: DeclarationSource): Scope | null {
-  return sheet ? getSheetScope(getOutermostSheet(sheet)) : null;
-}
-
-/** The one that imports a sheet knows where both apply. */
-function getOutermostSheet(sheet: CSSStyleSheet): CSSStyleSheet {
-  const importer = sheet.ownerRule?.parentStyleSheet;
-  return importer ? getOutermostSheet(importer) : sheet;
-}
 
 /** Settles once an element matches the rule's selector, whatever its state. */
 export async function waitForElement(rule: DeclarationSource): Promise<void> {
@@ -45,41 +33,6 @@ export async function waitForElement(rule: DeclarationSource): Promise<void> {
     checks.addTask(() => checkSelector(scope, sheet, selector));
     watchAttributes(scope, selector);
   });
-}
-
-const statesAndStrings = new RegExp(
-  [
-    '"[^"]*"',
-    String.raw`:not\([^()]*\)`,
-    String.raw`::[-\w]+(?:\([^()]*\))?`,
-    String.raw`:(?:hover|active|focus(?:-visible|-within)?|target|visited|link|checked|indeterminate|disabled|enabled|(?:user-)?(?:in)?valid|placeholder-shown|open|popover-open|modal|fullscreen)(?![-\w])`,
-    String.raw`\[(?:open|hidden|disabled|aria-(?:expanded|selected|checked|pressed|current|hidden|disabled|invalid|sort))(?:="[^"]*")?\]`,
-    '&',
-  ].join('|'),
-  'g',
-);
-
-/**
- * Pseudo-elements never match, and only changes of attributes are watched, not of states. The parent of
- * a nested rule is not looked at either.
- */
-export function ignoreStates(selectorText: string): string {
-  return selectorText.replace(statesAndStrings, (part) =>
-    part.startsWith('"') || part.startsWith(':not(') ? part : ':is(*)',
-  );
-}
-
-/** Those of one rule mostly look alike. */
-const MAX_ELEMENTS = 10;
-
-/** Whatever their state. For a pseudo-element, gives those that can have it. */
-export function findElements(scope: ParentNode, selector: string): Element[] {
-  try {
-    return Array.from(scope.querySelectorAll(ignoreStates(selector))).slice(0, MAX_ELEMENTS);
-  } catch {
-    // Only the sheet itself understands it, by its name spaces.
-    return [];
-  }
 }
 
 function matchesWithin(scope: Scope, selector: string): boolean {

@@ -8,7 +8,7 @@ import { getFullSelector } from '../../dom/css-rules.ts';
 import { OWN_CLASS } from '../marks.ts';
 import { removeEscapes, writeURL } from '../resources/css-urls.ts';
 import type { DeclarationSource, ImageDetails } from '../types.ts';
-import { findElements, getRuleScope } from './awaited-elements.ts';
+import { findElements, getRuleScope } from './matching-elements.ts';
 import { type Painting, hangPainting } from './painting-gallery.ts';
 
 /** Gives the CSS image that shows the copy. In the rule's value, `rest` comes behind the image. */

@@ -5,7 +5,7 @@ import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import { parseSelectors } from '../../../shared/css-text.ts';
 import { getFullSelector } from '../../dom/css-rules.ts';
 import { pushFilterSelector } from '../values/filter-requests.ts';
-import { findElements, getRuleScope } from './awaited-elements.ts';
+import { findElements, getRuleScope } from './matching-elements.ts';
 import type { DeclarationSource, FilterType } from '../types.ts';
 
 /** Asks for a filter on the elements of a rule, but for those whose text would suffer. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ignoreStates } from './awaited-elements.ts';
+import { ignoreStates } from './matching-elements.ts';
 
 test.each([
   ['.a::before, .b > ::-moz-list-bullet', '.a:is(*), .b > :is(*)'],
