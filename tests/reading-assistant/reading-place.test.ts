@@ -225,6 +225,18 @@ test.each(departures)('$way leads away while a page loads again', async ({ way, 
   rest.push(null);
 });
 
+const lineLength = 110;
+
+const getTopLetter = (page: Page) =>
+  page.evaluate(() => document.caretPositionFromPoint(innerWidth / 2, 15)!.offset);
+
+const readToLastFifth = (page: Page) =>
+  page.evaluate(async () => {
+    const end = new Promise((resolve) => document.addEventListener('scrollend', resolve));
+    scrollTo(0, 0.8 * document.documentElement.scrollHeight);
+    await end;
+  });
+
 test.each([
   { what: 'paragraph', settings: {} },
   { what: 'translation', settings: fullPage },
@@ -237,21 +249,26 @@ test.each([
   );
   await useMetaViewport(page);
   if (row.what === 'translation') await page.waitForSelector('.ao3-translated-content');
-  await page.evaluate(async () => {
-    const end = new Promise((resolve) => document.addEventListener('scrollend', resolve));
-    scrollTo(0, 0.8 * document.documentElement.scrollHeight);
-    await end;
-  });
-  const getTopLetter = () =>
-    page.evaluate(() => document.caretPositionFromPoint(innerWidth / 2, 15)!.offset);
-  const letter = await getTopLetter();
-  const lineLength = 110;
+  await readToLastFifth(page);
+  const letter = await getTopLetter(page);
   for (const width of [800, 400, 800, 400, 800, 400]) {
     await resizeScreen(page, width, 1200 - width);
     await expect
-      .poll(async () => Math.abs((await getTopLetter()) - letter))
+      .poll(async () => Math.abs((await getTopLetter(page)) - letter))
       .toBeLessThan(lineLength);
   }
+});
+
+test('who reads on in a long translation is at the same line of the text when it goes', async () => {
+  serveTranslations();
+  const text = 'The tide left the gulls to talk. '.repeat(500);
+  const page = await openChapter(`<p>${text}</p>`, fullPage, '');
+  await page.waitForSelector('.ao3-translated-content');
+  await readToLastFifth(page);
+  const letter = await getTopLetter(page);
+  await page.evaluate(() => document.dispatchEvent(new CustomEvent('ao3-fab-clicked')));
+  await expect.poll(() => countTranslations(page)).toBe(0);
+  expect(Math.abs((await getTopLetter(page)) - letter)).toBeLessThan(lineLength);
 });
 
 test('a footnote is found where only translations are shown', async () => {
@@ -339,6 +356,21 @@ test.each<{ way: string; scroll: (page: Page) => Promise<unknown> }>([
     expect(await toggleTranslation(page, 6)).toBeLessThan(2);
   },
 );
+
+test.each([
+  { where: 'further up', number: 2 },
+  { where: 'further down', number: 110 },
+])('who goes back from what she has found $where keeps her line', async ({ where, number }) => {
+  serveTranslations();
+  const page = await openChapter(writeChapter(where), { ao3_translation_mode: 'full_page' }, '');
+  await page.evaluate(() => {
+    document.querySelectorAll('p')[60]!.scrollIntoView();
+    location.hash = 'workskin';
+  });
+  await findInPage(`${where} ${number}:`);
+  await scrollToRest(page, () => page.goBack());
+  expect(await toggleTranslation(page, 60)).toBeLessThan(2);
+});
 
 /** Does what two fingers do. The screen then shows the middle of the window. */
 const zoomIn = () =>

@@ -70,28 +70,46 @@ test.each<{ what: string; select: () => void }>([
   expect(await getSelected(page)).toEqual(selected);
 });
 
-test('a selected translation that goes leaves nothing selected', async () => {
+test.each([
+  // Phones would show handles and a copy bar for an empty range.
+  { start: 'translation', end: 'translation', left: undefined },
+  { start: 'text', end: 'translation', left: 'Fog' },
+  { start: 'translation', end: 'next text', left: 'Dew' },
+])('a selection from $start to $end keeps what is left when translations go', async (row) => {
   serveTranslations();
-  const page = await openChapter('<p>Fog</p><p>Mist</p>', fullPage, '');
+  const page = await openChapter('<p>Fog</p><p>Dew</p>', fullPage, '');
   await pressButton(page);
   await expect.poll(() => countTranslations(page)).toBe(2);
-  await page.$eval('.ao3-translated-content', (translation) =>
-    getSelection()!.selectAllChildren(translation),
-  );
+  await page.evaluate(({ start, end }) => {
+    const findText = (part: string) => {
+      const passages = document.querySelectorAll('p > span');
+      return passages[['text', 'translation', 'next text'].indexOf(part)]!.firstChild!;
+    };
+    getSelection()!.setBaseAndExtent(findText(start), 0, findText(end), 3);
+  }, row);
   await pressButton(page);
   await expect.poll(() => countTranslations(page)).toBe(0);
-  expect(await page.evaluate(() => getSelection()!.toString())).toBe('');
+  const left = await page.evaluate(() => {
+    const selection = getSelection()!;
+    return selection.isCollapsed ? undefined : selection.toString().trim();
+  });
+  expect(left).toBe(row.left);
 });
 
-test('a word stays selected when the reading format takes the blanks before it', async () => {
+test.each([
+  { what: 'a word', start: 6, text: 'tide' },
+  { what: 'a line', start: 0, text: 'The tide' },
+])('$what stays selected when the reading format takes the blanks', async ({ start, text }) => {
   const page = await openChapter('<p>\u3000\u3000The tide</p>');
-  await page.$eval('p', ({ firstChild: text }) =>
-    getSelection()!.setBaseAndExtent(text!, 6, text!, 10),
+  await page.$eval(
+    'p',
+    ({ firstChild: line }, offset) => getSelection()!.setBaseAndExtent(line!, offset, line!, 10),
+    start,
   );
   const params = { indent: 'force_indent', indentElements: ['work_text'] };
   await addToStorage({ ao3_formatting_profiles: [{ id: 'fmt_default', params }] });
   await expect.poll(() => page.$eval('p', (p) => p.textContent)).toBe('The tide');
-  expect(await page.evaluate(() => getSelection()!.toString())).toBe('tide');
+  expect(await page.evaluate(() => getSelection()!.toString())).toBe(text);
 });
 
 /** Sets what Firefox has on phones, and gives the text that its copy bar is for from then on. */

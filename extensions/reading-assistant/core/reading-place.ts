@@ -15,7 +15,7 @@ export function followScrolling(): void {
     leftBehind = getSelectedRange();
   };
   for (const type of ['touchmove', 'wheel', 'keydown']) {
-    addEventListener(type, leave, { capture: true, passive: true });
+    addEventListener(type, leave, { passive: true });
   }
 }
 
