@@ -53,6 +53,47 @@ test('text beside an icon of another site can be read', async () => {
   }
 });
 
+test('text on a ground can be read beside another site’s icon in place of the bullet', async () => {
+  answer('icons.example/dark.svg', { body: createIcon('<path d="M0 0h9v9z"/>') });
+  answer('site.example/light.svg', { body: createIcon('<path fill="#eee" d="M0 0h20v20H0z"/>') });
+  const icon = 'url(https://icons.example/dark.svg)';
+  answer('site.example/', {
+    body: `<!doctype html><style>
+      body { margin: 0 }
+      li { width: 200px; height: 40px; font: 40px/1 monospace; list-style-position: inside }
+      .shaded { list-style-image: ${icon}; background-image: linear-gradient(#eee, #eee) }
+      .tiled { list-style-image: ${icon}; background: url(light.svg) }
+      .stretched { list-style-image: ${icon}; background: url(light.svg) 0 / cover no-repeat }
+      .filled, .drawn { list-style-image: ${icon} }
+      li.filled { background: #eee }
+      .drawn { position: relative; z-index: 0 }
+      .drawn::before { content: ""; position: absolute; inset: 0; z-index: -1; background: #eee }
+      .labelled { display: block }
+      .labelled::before { content: ${icon} "███"; display: block; background-color: #eee }
+      .bare { list-style-image: ${icon} }
+      .bare::before { background: #eee }
+    </style><li class="shaded">███</li><li class="tiled">███</li><li class="stretched">███</li>
+    <li class="filled">███</li><li class="drawn">███</li><li class="labelled"></li>
+    <li class="bare">███</li>`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const page = await openPage('site.example');
+  // The last to be inverted.
+  await expect.poll(() => styleOf(page, '.bare', 'filter')).toContain('invert(1)');
+  const names = await page.$$eval('li', (items) => items.map((item) => item.className));
+  const findUnreadable = async () => {
+    const unreadable: string[] = [];
+    for (const [i, name] of names.entries()) {
+      const y = 40 * i + 20;
+      const text = Math.max(...(await visibleColor(page, 76, y)));
+      const ground = Math.max(...(await visibleColor(page, 190, y)));
+      if (text < 200 || ground > 80) unreadable.push(name);
+    }
+    return unreadable;
+  };
+  await expect.poll(findUnreadable).toEqual([]);
+});
+
 test('an icon that a light theme dims is left alone by a dark one', async () => {
   answer('icons.example/light.svg', { body: createIcon('<path fill="white" d="M0 0h20v9H0z"/>') });
   answer('site.example/', {

@@ -46,6 +46,6 @@ function isVisible(color: string): boolean {
 function isFilled(element: Element): boolean {
   return ['', '::before', '::after'].some((pseudoElement) => {
     const { backgroundColor, content } = getComputedStyle(element, pseudoElement);
-    return isVisible(backgroundColor) && !(pseudoElement && content === 'none');
+    return isVisible(backgroundColor) && content !== 'none';
   });
 }
