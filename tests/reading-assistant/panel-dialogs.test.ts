@@ -1,7 +1,8 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { auditPage } from '../harness/audit.ts';
-import { tap } from '../harness/phone-screen.ts';
+import { styleOf } from '../harness/index.ts';
+import { enlargeTexts, resizeScreen, tap } from '../harness/phone-screen.ts';
 import {
   getBox,
   inLayer,
@@ -124,6 +125,20 @@ test('everybody can use panel, menu and dialogs', async () => {
   await page.waitForSelector(inLayer('.custom-dropdown-menu'), { hidden: true });
   await ask(page, `module.createSelectionModal('数据导入', [{ id: 'a', label: 'A' }])`);
   expect(await audit()).toEqual([]);
+});
+
+test('larger texts stay within their buttons', async () => {
+  const page = await openPanelPage();
+  await ask(page, `module.createSelectionModal('数据导入', [{ id: 'a', label: 'A' }])`);
+  await resizeScreen(page, 320, 568);
+  await enlargeTexts(2);
+  await expect.poll(() => styleOf(page, inLayer('.merge'), 'font-size')).toBe('30px');
+  const tooLong = await page.$$eval(inLayer('.ao3-modal button'), (buttons) =>
+    buttons
+      .filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight)
+      .map(({ textContent }) => textContent),
+  );
+  expect(tooLong).toEqual([]);
 });
 
 test('select all takes the page’s text or the layer’s, never both', async () => {
