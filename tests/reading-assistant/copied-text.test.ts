@@ -24,12 +24,17 @@ async function copy(): Promise<unknown> {
   })`);
 }
 
+const skin = `<style>
+  #workskin p { display: inline-block; }
+  #workskin br { position: relative; display: block; margin-top: 3em; content: ''; }
+</style>`;
+
 test.each([
-  { display: 'bilingual', lines: ['One', '译One', '', 'Two', '译Two', 'Three', '译Three'] },
-  { display: 'translation_only', lines: ['译One', '', '译Two', '译Three'] },
+  { display: 'bilingual', lines: ['One Map', '译One', '', 'Two', '译Two', 'Three', '译Three'] },
+  { display: 'translation_only', lines: ['译One Map', '', '译Two', '译Three'] },
 ])('lines stay lines when they are copied from the $display display', async (row) => {
   serveTranslations();
-  const page = await openChapter('<p>One</p><p>Two<br>Three</p>', {
+  const page = await openChapter(`${skin}<p>One <img id="map" alt="Map"></p><p>Two<br>Three</p>`, {
     translation_display_mode: row.display,
   });
   const button = await page.waitForSelector('.translate-me-ao3-button');
@@ -45,4 +50,19 @@ test.each([
   });
   const text = String(await copy()).replaceAll('【DeepSeek 译】', '译');
   expect(text.trim().split('\n')).toEqual(row.lines);
+});
+
+test('the break before a translation takes no room', async () => {
+  serveTranslations();
+  const page = await openChapter(
+    `${skin}<p>Berth</p><p><b>Cove<br></b></p><p>Dock <b style="display: block">side</b></p>`,
+  );
+  const button = await page.waitForSelector('.translate-me-ao3-button');
+  await button!.click();
+  await expect.poll(() => countTranslations(page)).toBe(3);
+  const getHeights = () =>
+    page.$$eval('[role="article"] p', (parts) => parts.map(({ clientHeight }) => clientHeight));
+  const heights = await getHeights();
+  await page.$$eval('.ao3-line-start', (breaks) => breaks.forEach((part) => part.remove()));
+  expect(heights).toEqual(await getHeights());
 });

@@ -17,7 +17,16 @@ const text = `
   <p>Listen <b style="font-size: 20px">to <a href="/song">this</a></b> ${player('paragraph')} song</p>
   <p>One<br>Two ${player('line')}<br>Three</p>
   <blockquote><p>Four</p>Five ${player('beside-blocks')}</blockquote>
-  <p>Six <audio controls loop muted src="${silence}"></audio></p>`;
+  <p>Six <audio controls loop muted src="${silence}"></audio></p>
+  <p><b class="film"><iframe src="/player?film"></iframe></b> Seven</p>
+  <p><b style="line-height: 2em">Eight ${player('words')}</b></p>
+  <details><summary><a name="note">Nine</a></summary></details>`;
+/** Gives a player its size, and says who speaks. */
+const skin = `
+  .film { position: relative; display: inline-block; width: 12em; }
+  .film::before { display: block; padding-top: 50%; content: ''; }
+  .film iframe { position: absolute; inset: 0; width: 100%; height: 100%; border: 0; }
+  b::after { font: 20px serif; content: 'Ann'; }`;
 
 async function openTranslated(display: string): Promise<Page> {
   serveTranslations();
@@ -28,7 +37,7 @@ async function openTranslated(display: string): Promise<Page> {
   await page.$eval('audio', (audio) => audio.play());
   // A tap would take the focus.
   await button!.evaluate((element) => (element as HTMLElement).click());
-  await expect.poll(() => countTranslations(page)).toBe(7);
+  await expect.poll(() => countTranslations(page)).toBe(10);
   return page;
 }
 
@@ -37,7 +46,7 @@ const isPlaying = (page: Page) => page.$eval('audio', ({ paused }) => !paused);
 
 test('players go on and a link keeps the focus while their text is translated and cleared', async () => {
   const page = await openTranslated('bilingual');
-  expect(await page.$$eval('iframe, audio', ({ length }) => length)).toBe(4);
+  expect(await page.$$eval('iframe, audio', ({ length }) => length)).toBe(6);
   expect(await isLinkFocused(page)).toBe(true);
   expect(await isPlaying(page)).toBe(true);
   await page.evaluate(() => {
@@ -49,18 +58,14 @@ test('players go on and a link keeps the focus while their text is translated an
   expect(await isPlaying(page)).toBe(true);
   // Whatever a frame loads again would ask for its page once more.
   await page.evaluate(() => fetch('/player?end'));
-  expect(requestsTo('archiveofourown.org/player').map(({ url }) => new URL(url).search)).toEqual([
-    '?paragraph',
-    '?line',
-    '?beside-blocks',
-    '?end',
-  ]);
+  const queries = requestsTo('archiveofourown.org/player').map(({ url }) => new URL(url).search);
+  const names = ['beside-blocks', 'end', 'film', 'line', 'paragraph', 'words'];
+  expect(queries.toSorted()).toEqual(names.map((name) => `?${name}`));
 });
 
 test('a translation alone has the player of its original, and nothing else of it', async () => {
   const page = await openTranslated('translation_only');
-  // As skins write who speaks.
-  await page.addStyleTag({ content: 'b::after { content: "Ann"; font: 20px serif; }' });
+  await page.addStyleTag({ content: skin });
   const originals = await page.$$eval('.ao3-original-content:has(iframe, audio)', (parts) =>
     parts.map((part) => {
       const shown = part.querySelector('iframe, audio')!;
@@ -72,8 +77,22 @@ test('a translation alone has the player of its original, and nothing else of it
     }),
   );
   expect(originals).toEqual(
-    Array.from({ length: 4 }, () => ({ isPlayerShown: true, room: 0, text: '' })),
+    Array.from({ length: 6 }, () => ({ isPlayerShown: true, room: 0, text: '' })),
   );
+  expect(await page.$('.ao3-translated-content .film')).toBeNull();
   await page.focus('.ao3-original-content a');
   expect(await isLinkFocused(page)).toBe(false);
+});
+
+test('a translation alone stands beside the arrow that opens it, though links lead to its original', async () => {
+  const page = await openTranslated('translation_only');
+  const getHeight = () => page.$eval('summary', ({ clientHeight }) => clientHeight);
+  const height = await getHeight();
+  // The browser need not lay out the rest, which can be a whole book.
+  const keptTexts = await page.$$eval('.ao3-original-content:not(:has(iframe, audio))', (parts) =>
+    parts.filter((part) => part.checkVisibility()).map((part) => part.textContent),
+  );
+  expect(keptTexts).toEqual(['Nine']);
+  await page.$eval('summary .ao3-original-content', (original) => original.remove());
+  expect(height).toBe(await getHeight());
 });

@@ -77,8 +77,15 @@ function renderTranslation(
 
 function readTranslation(markup: string, original: Element): DocumentFragment {
   const { content } = sanitizeMarkup(getTranslation(markup), original);
-  for (const player of content.querySelectorAll(PLAYERS)) player.remove();
+  for (const player of content.querySelectorAll(PLAYERS)) removeWithFrame(player);
   return content;
+}
+
+/** Without its player, the frame that a skin gives it would be a hole in the translation. */
+function removeWithFrame(part: Element): void {
+  const frame = part.parentElement;
+  part.remove();
+  if (frame && !frame.firstElementChild && !frame.textContent.trim()) removeWithFrame(frame);
 }
 
 /** They would stand on those of the original. */
