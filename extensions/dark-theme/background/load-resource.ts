@@ -5,6 +5,7 @@ import { getDuration } from '../shared/time-windows.ts';
 
 const PAGE_RESOURCE_TIMEOUT = getDuration({ seconds: 30 });
 const MAX_PAGE_RESOURCE_BYTES = 16 * 1024 * 1024;
+const RETRY_DELAY = getDuration({ seconds: 1 });
 
 export interface PageRequest extends FetchRequestData {
   /** From a private window, which must leave nothing on the disk. */
@@ -39,11 +40,23 @@ export function isOwnAddress(address: string, origin: string): boolean {
   return ['http:', 'https:'].includes(url.protocol) && url.origin === origin;
 }
 
-/**
- * Loads a resource that a page asks for, as text or as a data URL. We reach addresses that the page
- * can't, so a redirect must not lead from an allowed address to one on this machine or its network.
- */
+/** Loads a resource that a page asks for, as text or as a data URL. Asks twice if the line breaks off. */
 export async function loadForPage(request: PageRequest): Promise<string> {
+  try {
+    return await loadOnce(request);
+  } catch (error) {
+    // Only failures of the line have this type. A server that has answered isn't asked again.
+    if (!(error instanceof TypeError)) throw error;
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
+    return loadOnce(request);
+  }
+}
+
+/**
+ * We reach addresses that the page can't, so a redirect must not lead from an allowed address to one on
+ * this machine or its network.
+ */
+async function loadOnce(request: PageRequest): Promise<string> {
   const { url, responseType, mimeType, origin } = request;
   const signal = AbortSignal.timeout(PAGE_RESOURCE_TIMEOUT);
   const credentialsOrigin = responseType === 'text' ? origin : undefined;

@@ -152,8 +152,7 @@ export class TabManager {
       case MessageTypeCStoBG.LOAD_THEMING:
         return TabManager.#loadTheming(sender);
       case MessageTypeCStoBG.FETCH:
-        void TabManager.#fetch(message, sender);
-        break;
+        return TabManager.#fetch(message, sender);
       case MessageTypeCStoBG.COLOR_SCHEME_CHANGE:
       case MessageTypeUItoBG.COLOR_SCHEME_CHANGE:
         TabManager.#onColorSchemeMessage(message, sender);
@@ -248,6 +247,7 @@ export class TabManager {
     if (address) await injectThemingScripts(address);
   }
 
+  /** As long as this runs, the browser tells the frame if our process ends. */
   static async #fetch({ id, data: request }: FetchMessage, sender: MessageSender): Promise<void> {
     const address = getFrameAddress(sender);
     if (!address) return;

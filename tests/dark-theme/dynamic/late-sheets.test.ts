@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { answer, requestsTo } from '../../harness/index.ts';
+import { answer, requestsTo, styleOf, type Reply } from '../../harness/index.ts';
+import { evaluateInBrowserWindow } from '../../harness/session.ts';
 import { setTheme } from '../ask-background.ts';
 import { openLivePage } from './live-page.ts';
 import { themed } from './themed-page.ts';
@@ -10,11 +11,15 @@ declare global {
   var grounds: string[];
 }
 
-/** The browser gets a sheet at once; the theme, which asks for it afterwards, waits. */
-function answerTwice(address: string, body: string): void {
-  let count = 0;
-  answer(address, () => ({ body, type: 'text/css', delay: count++ === 0 ? 0 : 1000 }));
+/** The browser gets a sheet at once; the theme, which asks for it afterwards, waits or gets failures first. */
+function answerTwice(address: string, body: string, failures: readonly Reply[] = []): void {
+  const replies: Reply[] = [{ delay: 0 }, ...failures];
+  answer(address, () => ({ body, type: 'text/css', delay: 1000, ...replies.shift() }));
 }
+
+/** The line ends before the sheet does. */
+const brokenOff = { headers: { 'content-length': '999', 'connection': 'close' } };
+const refused = { status: 403 };
 
 interface LateSheet {
   host: string;
@@ -22,13 +27,15 @@ interface LateSheet {
   /** The page has a link already, which gets a new address. */
   isChange?: boolean;
   isInShadowTree?: boolean;
+  failures?: readonly Reply[];
 }
 
 async function openWithSheet({ host, file, ...kind }: LateSheet): Promise<Page> {
   answer('live.example/empty.css', { body: '', type: 'text/css' });
-  answerTwice(`${host}/white.css`, 'body, main { background: #fff; color: #000 }');
+  answerTwice(`${host}/white.css`, 'body, main { background: #fff; color: #000 }', kind.failures);
+  answerTwice(`${host}/black.css`, 'main { color: #000 }', kind.failures);
   answerTwice(`${host}/importing.css`, '@import "white.css";');
-  answerTwice(`${host}/widget.css`, 'aside { background: #fff }');
+  answerTwice(`${host}/widget.css`, 'aside { background: #fff }', kind.failures);
   const content = `<style>main { background: #00c; height: 50px }</style>
     <link rel="stylesheet" href="empty.css"><main>Text</main>`;
   const page = await openLivePage(
@@ -91,9 +98,13 @@ test.each([
   expect(dark).toEqual(expect.arrayContaining(seen));
 });
 
-test('a sheet that makes nothing light leaves the colours of the page', async () => {
-  const page = await openWithSheet({ host: 'widget.example', file: 'widget.css' });
-  await expect.poll(() => requestsTo('widget.example/').length).toBe(2);
+test.each([
+  { what: 'is read', failures: [] },
+  { what: 'is refused', failures: [refused] },
+])('a sheet that makes nothing light and $what leaves the colours', async ({ what, failures }) => {
+  const host = `${what.replace(' ', '-')}.widget.example`;
+  const page = await openWithSheet({ host, file: 'widget.css', failures });
+  await expect.poll(() => requestsTo(`${host}/`).length).toBe(2);
   await page.evaluate(() => new Promise(requestAnimationFrame));
   expect(await lastGround(page)).toBe(themed('background', '#00c'));
 });
@@ -107,4 +118,47 @@ test('a shadow tree gets its grounds back when the theme changes meanwhile', asy
   await expect.poll(() => page.evaluate(() => grounds)).toContain('rgba(0, 0, 0, 0)');
   await setTheme({ textStroke: 0.5 });
   await expect.poll(() => lastGround(page)).toBe(themed('background', '#fff'));
+});
+
+test.each([
+  { what: 'breaks off once', failures: [brokenOff], requests: 3 },
+  { what: 'always breaks off', failures: [brokenOff, brokenOff], requests: 3 },
+  { what: 'is refused', failures: [refused], requests: 2 },
+])('a page stays dark with all its grounds when the request for a sheet $what', async (line) => {
+  const host = `${line.what.replaceAll(' ', '-')}.example`;
+  const page = await openWithSheet({ host, file: 'white.css', failures: line.failures });
+  const look = async () => [requestsTo(`${host}/white.css`).length, await lastGround(page)];
+  await expect.poll(look).toEqual([line.requests, themed('background', '#fff')]);
+  expect(await styleOf(page, 'main', 'color')).toBe(themed('text', '#000'));
+  expect(await page.evaluate(() => grounds)).not.toContain('rgb(255, 255, 255)');
+});
+
+test('dark text of a sheet that is refused turns light', async () => {
+  const page = await openWithSheet({ host: 'ink.example', file: 'black.css', failures: [refused] });
+  await expect.poll(() => requestsTo('ink.example/').length).toBe(2);
+  await expect.poll(() => styleOf(page, 'main', 'color')).toBe(themed('text', '#000'));
+});
+
+test('a sheet is read once the browser is online again', async () => {
+  const failures = [brokenOff, brokenOff];
+  const page = await openWithSheet({ host: 'offline.example', file: 'white.css', failures });
+  // The rules of the plain colours name the elements that have grounds.
+  await page.waitForFunction(
+    `document.querySelector('.noctilumen--fallback').textContent.includes('main')`,
+  );
+  await evaluateInBrowserWindow('Services.io.offline = true; Services.io.offline = false');
+  await page.waitForSelector('.noctilumen--fallback:empty');
+  expect(await lastGround(page)).toBe(themed('background', '#fff'));
+  expect(requestsTo('offline.example/white.css')).toHaveLength(4);
+});
+
+test("a sheet is read although the extension's process ends meanwhile", async () => {
+  const page = await openWithSheet({ host: 'ended.example', file: 'white.css' });
+  await expect.poll(() => requestsTo('ended.example/white.css').length).toBe(2);
+  const processId = await evaluateInBrowserWindow(`ChromeUtils.requestProcInfo().then(
+    ({ children }) => children.find(({ type }) => type === 'extension').pid)`);
+  process.kill(Number(processId), 'SIGKILL');
+  await expect.poll(() => requestsTo('ended.example/white.css').length).toBe(3);
+  await expect.poll(() => page.$('.noctilumen--fallback:empty')).not.toBeNull();
+  expect(await lastGround(page)).toBe(themed('background', '#fff'));
 });

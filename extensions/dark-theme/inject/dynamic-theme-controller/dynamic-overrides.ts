@@ -39,7 +39,7 @@ import type {
 } from '../dynamic-theme/types.ts';
 import { isOwnAdoptedSheet } from '../dynamic-theme/sheets/own-sheets.ts';
 import { checkKeptTheme } from './kept-theme.ts';
-import { stopWatchingForLateLight, watchForLateLight } from './late-light.ts';
+import { stopWatchingForLateLight, uncoverUnreadPage, watchForLateLight } from './late-light.ts';
 import { setupDocumentPiPFontFix } from './picture-in-picture.ts';
 import { writeRootVars } from './root-vars.ts';
 import { cleanFallbackStyle, fillFallbackStyle, getShadowStyles } from './static-overrides.ts';
@@ -115,8 +115,7 @@ function createManager(element: StyleElement): StyleManager {
       watchForLateLight(active);
     },
     loadingEnd() {
-      loadingStyles.delete(element);
-      if (isDOMReady()) uncoverPage();
+      if (loadingStyles.delete(element) && isDOMReady()) uncoverPage();
     },
   });
   styleManagers.set(element, manager);
@@ -135,14 +134,19 @@ function renderStyle(manager: StyleManager, { theme, fix }: ActiveTheme): void {
 }
 
 function removeManager(element: StyleElement): void {
-  styleManagers.get(element)?.destroy();
+  const manager = styleManagers.get(element);
+  // Its end can uncover the page, which only those that stay have a say in.
   styleManagers.delete(element);
+  manager?.destroy();
 }
 
 function uncoverPage(): void {
   if (loadingStyles.size > 0) return;
   stopWatchingForLateLight();
-  cleanFallbackStyle();
+  const active = getActiveTheme();
+  const isUnread = [...styleManagers.values()].some((manager) => manager.lacksRules());
+  if (isUnread && active?.theme.mode === 1) uncoverUnreadPage(active);
+  else cleanFallbackStyle();
 }
 
 function overrideInlineStyles(elements: readonly Element[], { theme, fix }: ActiveTheme): void {

@@ -1,16 +1,23 @@
 // The browser shows a sheet of another site as soon as it has it, and the theme asks for its text only
 // then: before, nobody knows whether the page may have it. If that sheet makes the page light, it is
-// darkened as a whole until the text has been read.
+// darkened as a whole until the text has been read, or for good where it can't be had.
 import { getSRGBLightness, parseColorWithCache } from '../../shared/colors/parse.ts';
 import { hasPainted } from '../dom/first-paint.ts';
 import { isStyleLoading } from '../dom/style-loading.ts';
+import { withoutTransitions } from '../dom/transitions.ts';
 import { getVisibleElements } from '../dom/visible-elements.ts';
 import { pollEveryFrame } from '../dynamic-theme/timing/frame-polling.ts';
 import type { ActiveTheme } from './active-theme.ts';
-import { darkenGrounds, isCovered } from './static-overrides.ts';
+import { getPlainGrounds } from './plain-grounds.ts';
+import { cleanFallbackStyle, darkenGrounds, isCovered } from './static-overrides.ts';
 
 /** In pixels. Bars of a page are higher, and what is lower hardly shows. */
 const LOWEST_GROUND = 48;
+
+/** Themed text has a brighter channel, whatever its colour. */
+const BRIGHTEST_DARK_CHANNEL = 100;
+
+const LOOK_INTERVAL_MS = 200;
 
 let stopLooking: (() => void) | null = null;
 /** Whether a sheet has come since the last look. A close look takes its time. */
@@ -21,12 +28,35 @@ export function watchForLateLight(active: ActiveTheme): void {
   // A page that is loading stays covered until all has been read.
   if (active.theme.mode !== 1 || isCovered()) return;
   isCloseLookDue = true;
-  stopLooking ??= pollEveryFrame(() => {
-    // To ask what lies where would make the browser show a page that still waits for its styles.
-    if ((isStyleLoading() && !hasPainted()) || !isLightOnScreen()) return;
+  stopWatchingForLateLight();
+  stopLooking = pollEveryFrame(() => {
+    if (isWaitingForStyles() || !standOnLight(getElementsInView())) return;
     stopWatchingForLateLight();
     darkenGrounds(active);
   });
+}
+
+/** To ask what lies where would make the browser show the page before it has them. */
+function isWaitingForStyles(): boolean {
+  return isStyleLoading() && !hasPainted();
+}
+
+/**
+ * Uncovers a page with a sheet that nobody could read. As soon as that shows a light ground or dark text,
+ * the whole page gets plain colours.
+ */
+export function uncoverUnreadPage(active: ActiveTheme): void {
+  isCloseLookDue = true;
+  // By the first look, what could be read is themed.
+  const timerId = setInterval(() => {
+    if (isWaitingForStyles()) return;
+    if (isCovered()) withoutTransitions(cleanFallbackStyle);
+    const elements = getElementsInView();
+    if (!standOnLight(elements) && !Array.from(elements).some(hasDarkText)) return;
+    stopWatchingForLateLight();
+    darkenGrounds(active, getPlainGrounds(active.theme));
+  }, LOOK_INTERVAL_MS);
+  stopLooking = () => clearInterval(timerId);
 }
 
 export function stopWatchingForLateLight(): void {
@@ -34,11 +64,15 @@ export function stopWatchingForLateLight(): void {
   stopLooking = null;
 }
 
-function isLightOnScreen(): boolean {
+function getElementsInView(): Set<Element> {
   const rows = isCloseLookDue ? Math.ceil(innerHeight / LOWEST_GROUND) : undefined;
   isCloseLookDue = false;
+  return getVisibleElements(rows, findInnermost);
+}
+
+function standOnLight(elements: Iterable<Element>): boolean {
   const grounds = new Set<Element>();
-  for (const element of getVisibleElements(rows, findInnermost)) {
+  for (const element of elements) {
     // Neighbours mostly stand on the same ground.
     for (let ground: Element | null = element; ground && !grounds.has(ground);) {
       grounds.add(ground);
@@ -51,6 +85,13 @@ function isLightOnScreen(): boolean {
     }
   }
   return false;
+}
+
+function hasDarkText(element: Element): boolean {
+  const color = parseColorWithCache(getComputedStyle(element).color);
+  if (!color || color.a < 0.5) return false;
+  if (Math.max(color.r, color.g, color.b) > BRIGHTEST_DARK_CHANNEL) return false;
+  return Array.from(element.childNodes).some((node) => node instanceof Text && node.data.trim());
 }
 
 /** Looks into shadow trees too. */

@@ -107,7 +107,8 @@ export const scheduleInversionStyleUpdate = throttle(() => {
 
 let shadowStyles: CSSStyleSheet | null = null;
 let shadowCSS = '';
-let isDarkened = false;
+/** Empty while the page shows its own grounds. */
+let darkCSS = '';
 
 /** Gives what repeats in every shadow root what the document's styles can't reach there. */
 export function getShadowStyles(): CSSStyleSheet {
@@ -121,12 +122,8 @@ export function getShadowStyles(): CSSStyleSheet {
 /** Most pages have no shadow roots. */
 function writeShadowStyles(active: ActiveTheme): void {
   if (!shadowStyles) return;
-  const css = [
-    getInlineOverrideStyle(),
-    getInversionCSS(active),
-    getFixCSS(active),
-    isDarkened ? getDarkGroundStyle(active.theme) : '',
-  ].join('\n');
+  const styles = [getInlineOverrideStyle(), getInversionCSS(active), getFixCSS(active), darkCSS];
+  const css = styles.join('\n');
   if (css === shadowCSS) return;
   shadowCSS = css;
   writeOwnAdoptedSheet(shadowStyles, css);
@@ -135,12 +132,12 @@ function writeShadowStyles(active: ActiveTheme): void {
 /** Uncovers the page, once its own styles are themed. */
 export function cleanFallbackStyle(): void {
   // A theme that changes meanwhile can take the cover off the document alone.
-  if (!isCovered() && !isDarkened) return;
+  if (!isCovered() && !darkCSS) return;
   updateStaticStyle(StyleClass.fallback, '');
   // Where the page's colours fade, it would be drawn a dozen times on the way from the cover's to its own.
   requestAnimationFrame(endColorTransitions);
-  if (!isDarkened) return;
-  isDarkened = false;
+  if (!darkCSS) return;
+  darkCSS = '';
   const active = getActiveTheme();
   if (active) writeShadowStyles(active);
 }
@@ -155,9 +152,12 @@ export function isCovered(): boolean {
   return Boolean(findOverrideStyle(StyleClass.fallback)?.textContent);
 }
 
-/** Takes the light grounds out of a page in use, and out of its shadow trees, until it is uncovered. */
-export function darkenGrounds(active: ActiveTheme): void {
-  isDarkened = true;
-  updateStaticStyle(StyleClass.fallback, getDarkGroundStyle(active.theme));
+/**
+ * Takes the light grounds out of a page in use, and out of its shadow trees, until it is uncovered. Others
+ * can be given in their place.
+ */
+export function darkenGrounds(active: ActiveTheme, plainGrounds = ''): void {
+  darkCSS = plainGrounds + getDarkGroundStyle(active.theme);
+  updateStaticStyle(StyleClass.fallback, darkCSS);
   writeShadowStyles(active);
 }

@@ -126,6 +126,8 @@ export interface StyleManager {
   check(): boolean;
   /** Shows the sheet's own themed rules from now on. */
   uncover(): void;
+  /** Whether the browser shows rules that nobody could read. */
+  lacksRules(): boolean;
   /** Gives the themed rules; null where there are none yet. */
   getText(): string | null;
   pause(): void;

@@ -79,8 +79,10 @@ export async function bgFetch(data: FetchRequestData): Promise<string> {
   });
   browser.runtime.onMessage.addListener(onMessage);
   const message: MessageCStoBG = { type: MessageTypeCStoBG.FETCH, id, data };
+  const send = (): Promise<unknown> => browser.runtime.sendMessage(message);
   try {
-    await browser.runtime.sendMessage(message);
+    // Android ends the extension's process when it likes. The next message starts it again.
+    await send().catch(send);
   } catch (error) {
     pendingRequests.delete(id);
     throw error;

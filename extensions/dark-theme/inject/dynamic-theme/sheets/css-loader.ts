@@ -45,15 +45,23 @@ export function readRules(sheet: CSSStyleSheet): CSSRuleList | null {
   }
 }
 
-/** Gives a readable sheet with the same rules, those of its imports included, or nothing. */
-export async function copyStyleSheet(sheet: CSSStyleSheet): Promise<CSSStyleSheet | null> {
-  const text = await new SheetTexts().getText(sheet);
-  if (!text) return null;
-  return createSheetFromText(text);
+export interface SheetCopy {
+  /** Those of the sheet's imports included; null where there are none. */
+  rules: CSSRuleList | null;
+  /** Whether the browser shows more rules than could be had. */
+  lacksRules: boolean;
+}
+
+export async function copyStyleSheet(sheet: CSSStyleSheet): Promise<SheetCopy> {
+  const texts = new SheetTexts();
+  const text = await texts.getText(sheet);
+  const rules = text ? createSheetFromText(text).cssRules : null;
+  return { rules, lacksRules: texts.areMissing };
 }
 
 /** The texts that one copy is built from, within limits that real pages never reach. */
 class SheetTexts {
+  areMissing = false;
   readonly #loaded = new Map<string, Promise<string>>();
   #importCount = 0;
   #length = 0;
@@ -100,7 +108,10 @@ class SheetTexts {
   #load(url: string): Promise<string> {
     const known = this.#loaded.get(url);
     if (known) return known;
-    const text = loadText(url).catch(() => '');
+    const text = loadText(url).catch(() => {
+      this.areMissing = true;
+      return '';
+    });
     this.#loaded.set(url, text);
     return text;
   }

@@ -50,6 +50,13 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     isLoading = false;
     callbacks.loadingEnd();
     if (!signal.aborted && source.read()) update();
+    // On a line that is back, what broke off may be had.
+    if (source.lacksRules) addEventListener('online', onNewRules, { once: true, signal });
+  }
+
+  function onNewRules(): void {
+    source.forgetCopy();
+    onSourceChange();
   }
 
   function pause(): void {
@@ -98,11 +105,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
         element.sheet?.disabled,
         element.sheet && countRules(element.sheet),
       ];
-      const onChange = (): void => {
-        source.forgetCopy();
-        onSourceChange();
-      };
-      watchSheets(element, { getState, onChange }, activity.signal);
+      watchSheets(element, { getState, onChange: onNewRules }, activity.signal);
     },
 
     check() {
@@ -115,6 +118,7 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     },
 
     uncover: () => cover.remove(modifier),
+    lacksRules: () => source.lacksRules,
     getText: () => modifier.getText(),
     pause,
     restore: () => syncStyle.restore(),

@@ -1,7 +1,7 @@
 // Where the rules of a page's style element or link come from: from its own sheet where the browser
 // lets us read all of it, else from a copy that is built from the texts of the foreign sheets.
 import { isImportRule } from '../../dom/css-rules.ts';
-import { copyStyleSheet, readRules, sheetLoading } from './css-loader.ts';
+import { copyStyleSheet, readRules, type SheetCopy, sheetLoading } from './css-loader.ts';
 import type { StyleElement } from '../types.ts';
 
 /** Its sheets hold nothing but font faces, and very many pages import them. */
@@ -10,7 +10,7 @@ export const WEB_FONTS_ORIGIN = 'https://fonts.googleapis.com/';
 export class StyleSource {
   readonly #element: StyleElement;
   /** Belongs to the sheet that the element had then; without rules when none could be had. */
-  #copy: { source: CSSStyleSheet; rules: CSSRuleList | null } | null = null;
+  #copy: (SheetCopy & { source: CSSStyleSheet }) | null = null;
   #changeCount = 0;
 
   constructor(element: StyleElement) {
@@ -24,6 +24,11 @@ export class StyleSource {
     const rules = readRules(sheet);
     if (this.#copy?.source === sheet) return this.#copy.rules ?? rules;
     return rules && !hasForeignImport(rules) ? rules : null;
+  }
+
+  /** Whether the browser shows rules that `read` can't give. */
+  get lacksRules(): boolean {
+    return this.#copy?.lacksRules ?? false;
   }
 
   /** For a source whose rules have changed. */
@@ -47,10 +52,10 @@ export class StyleSource {
     const changeCount = this.#changeCount;
     if (hasLoaded) onFetch();
     // What the page failed to load is not fetched by other means.
-    const copy = hasLoaded ? await copyStyleSheet(sheet) : null;
+    const copy = hasLoaded ? await copyStyleSheet(sheet) : { rules: null, lacksRules: false };
     const hasChanged = this.#element.sheet !== sheet || this.#changeCount !== changeCount;
     if (hasChanged && !signal.aborted) await this.load(signal, onFetch);
-    else this.#copy = { source: sheet, rules: copy?.cssRules ?? null };
+    else this.#copy = { source: sheet, ...copy };
   }
 }
 
