@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../extensions/dark-theme/shared/settings.ts';
-import { answer, openPage, styleOf } from '../harness/index.ts';
+import { answer, openPage, requestsTo, styleOf } from '../harness/index.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { visibleColor } from './visible-color.ts';
 
@@ -124,8 +124,8 @@ test('a page shows what became of its sheets on the last one, until they have ch
 test('a painted icon is light before anybody has looked at it', async () => {
   const body = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">
     <path d="M0 0h20v15H0z"/></svg>`;
-  answer('kept.example/icon.svg', { body });
-  answerSheet(`${siteSheet} i { position: absolute; inset: 0; background: url(/icon.svg) }`);
+  answer('kept.example/a%20b.svg', { body });
+  answerSheet(`${siteSheet} i { position: absolute; inset: 0; background: url(/a%20b.svg) }`);
   answer('kept.example/', {
     body: '<link rel="stylesheet" href="/site.css"><i></i>',
     headers: { 'content-security-policy': "img-src 'self'" },
@@ -136,13 +136,44 @@ test('a painted icon is light before anybody has looked at it', async () => {
   // Until the theme is kept.
   await page.waitForFunction(() => performance.now() > 4000);
   await page.evaluate(() => sessionStorage.clear());
-  answer('kept.example/icon.svg', ({ headers }) => {
+  answer('kept.example/a%20b.svg', ({ headers }) => {
     const isOurs = headers['sec-fetch-dest'] === 'empty';
     return { body, delay: isOurs ? 60_000 : 0 };
   });
   await visitPage();
   await expect.poll(readIcon).toBeGreaterThan(180);
 });
+
+test.each(['img-src *', "style-src 'self'"])(
+  'under "%s", a page asks for no icon that only the last one showed, and waits for none that it hides',
+  async (policy) => {
+    const body = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">
+      <path d="M0 0h20v15H0z"/></svg>`;
+    const answerIcons = (delay: number) => answer('cdn.example/', { body, delay });
+    const answerPageWith = (content: string) =>
+      answer('kept.example/', {
+        body: `<link rel="stylesheet" href="/site.css">${content}`,
+        headers: { 'content-security-policy': policy },
+      });
+    const getAsked = () => requestsTo('cdn.example/').map(({ url }) => url.search);
+    answerIcons(0);
+    answerSheet(`${siteSheet} .old { background: url(https://cdn.example/?old) }
+      .open:hover { background: url(https://cdn.example/?hover) }`);
+    answerPageWith('<p class="old">Text<p class="open">Text');
+    await visitPage();
+    // Until the theme is kept.
+    await page.waitForFunction(() => performance.now() > 6000);
+    expect(getAsked()).toContain('?old');
+    const { length } = getAsked();
+
+    answerIcons(60_000);
+    answerPageWith(`<p class="open">Text${slowImage}`);
+    await visitPage();
+    await page.waitForFunction(() => document.readyState === 'complete', { timeout: 10_000 });
+    expect(getAsked().slice(length)).toContain('?hover');
+    expect(getAsked().slice(length)).not.toContain('?old');
+  },
+);
 
 test('a theme with other colours begins anew', async () => {
   await setTheme({ darkSchemeBackgroundColor: '#102030' });

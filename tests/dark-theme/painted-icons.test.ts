@@ -1,7 +1,7 @@
 // Icons that the page's scripts may not read, or in whose place its policy allows none of ours.
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { answer, openPage, styleOf } from '../harness/index.ts';
+import { answer, openPage, requestsTo, styleOf } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { findMarks } from './page-marks.ts';
@@ -13,28 +13,33 @@ const createIcon = (size: string) => `<svg xmlns="http://www.w3.org/2000/svg" ${
 const icons = {
   'icon.svg': createIcon('width="20" height="20"'),
   'shape.svg': createIcon('viewBox="0 0 20 20"'),
+  'stretched.svg': createIcon('viewBox="0 0 20 20" preserveAspectRatio="none"'),
   'large.svg': createIcon('viewBox="0 0 20 20" width="200" height="200"'),
 };
 
 /** Styles of one element each. */
 const uses = [
   'background: #eee url(icon.svg) no-repeat right 8px center',
-  'background: url(icon.svg) no-repeat -5px 3px',
+  'background: url(icon.svg?a%20b) no-repeat -5px 3px',
   'background: #eee url(large.svg) no-repeat center / 1.5em',
   'background: #eee url(large.svg) no-repeat center / contain',
   'background: #eee url(shape.svg) no-repeat center / 16px',
   'background: #eee url(shape.svg) no-repeat right',
+  'background: #eee url(shape.svg) no-repeat center',
+  'background: #eee url(stretched.svg) no-repeat',
+  'background: #eee url(stretched.svg) no-repeat center / 100% 100%',
   'background-color: #eee; background-image: url(shape.svg); width: 30px',
-  'background: #eee url(shape.svg) no-repeat center / 100% 100%',
+  'background: #eee url(shape.svg) no-repeat right / 100% 100%',
   'background: #eee url(shape.svg) no-repeat; &:not(i) { background-size: cover }',
   'background: #eee url(shape.svg) no-repeat; &:not(i) { background-position: right }',
   'background: url(icon.svg) no-repeat center, linear-gradient(#fff, #ddd)',
   'background: #eee image-set(url(icon.svg) 1x, url(icon.svg?2) 2x) no-repeat center',
   'background: #eee var(--icon) no-repeat center',
+  'background: #eee var(--shape) no-repeat center',
   '&::before { content: var(--sign) }',
 ];
 
-const styleSheet = `:root { --icon: url(icon.svg); --sign: url(icon.svg) }
+const styleSheet = `:root { --icon: url(icon.svg); --sign: url(icon.svg); --shape: url(shape.svg) }
   body { margin: 0 } p { width: 60px; height: 30px; margin: 0 }
   ${uses.map((use, i) => `.use${i} { ${use} }`).join('\n')}`;
 
@@ -99,6 +104,31 @@ test('icons of another host, and under a policy, look as those of the site do', 
   await expect.poll(() => findDifferences(strictPage, wanted)).toEqual([]);
 });
 
+test('an icon of a custom property also shows in content of which a later sheet tells', async () => {
+  answer('cdn.example/icon.svg', { body: createIcon('width="20" height="20"') });
+  const style = `:root { --icon: url(https://cdn.example/icon.svg) } p { background: var(--icon) }`;
+  answer('site.example/', { body: `<!doctype html><style>${style}</style><p>Text` });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  const page = await openPage('site.example');
+  await expect.poll(() => styleOf(page, 'p', 'background-image')).toContain('-moz-element');
+  await page.addStyleTag({ content: 'p::before { content: var(--icon) }' });
+  const getSign = () => page.$eval('p', (p) => getComputedStyle(p, '::before').content);
+  await expect.poll(getSign).toContain('icon.svg');
+});
+
+test('the page loads without waiting for an icon that it hides', async () => {
+  answer('cdn.example/icon.svg', { body: createIcon(''), delay: 60_000 });
+  const style = 'p:hover { background: url(https://cdn.example/icon.svg) }';
+  // The icon is asked for before the other picture has come.
+  answer('site.example/slow.png', { delay: 3000 });
+  answer('site.example/', {
+    body: `<!doctype html><style>${style}</style><p>Text<img src="/slow.png">`,
+  });
+  await setTheme({ engine: 'dynamicTheme', mode: 1 });
+  await openPage('site.example');
+  expect(requestsTo('cdn.example/icon.svg')).not.toEqual([]);
+});
+
 test("neither the page's scripts nor screen readers get hold of painted icons", async () => {
   answer('cdn.example/icon.svg', { body: createIcon('width="20" height="20"') });
   const watch = `const images = [];
@@ -139,9 +169,9 @@ test('painted icons stay while the page changes, and go with the theme', async (
   const expectLightness = () =>
     expect.poll(async () => Math.min(...(await visibleColor(page, 10, 2))));
   await expectLightness().toBeGreaterThan(180);
-  // Many scripts take the page's first one.
-  expect(await page.$('div')).toBeNull();
-  await page.$$eval('head > span', (elements) => elements.forEach((element) => element.remove()));
+  // Many scripts take the page's first one, or wait until all elements are defined.
+  expect(await page.$('div, span, :not(:defined)')).toBeNull();
+  await page.$eval('noctilumen-gallery', (element) => element.remove());
   await expectLightness().toBeGreaterThan(180);
   await page.evaluate(`document.open(); document.write(${JSON.stringify(body)}); document.close()`);
   await expectLightness().toBeGreaterThan(180);

@@ -3,6 +3,9 @@
 /** On every element that the extension adds. */
 export const OWN_CLASS = 'noctilumen';
 
+/** The element whose closed shadow tree holds our images. Scripts that look for any other don't find it. */
+export const GALLERY_TAG = 'noctilumen-gallery';
+
 export const StyleClass = {
   fallback: 'noctilumen--fallback',
   userAgent: 'noctilumen--user-agent',

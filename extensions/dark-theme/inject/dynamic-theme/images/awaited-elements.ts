@@ -8,8 +8,13 @@ import { getOutermostSheet, ignoreStates, type Scope } from './matching-elements
 /** What to do once an element matches, by selector. */
 type Waiters = Map<string, Array<() => void>>;
 
+/** A sheet, or what stands for one that has yet to load. Without an owner it has left the page. */
+export interface SheetPlace {
+  readonly ownerNode: Node | null;
+}
+
 /** For each sheet, which can leave the page. */
-let waitersByScope = new WeakMap<Scope, Map<CSSStyleSheet, Waiters>>();
+let waitersByScope = new WeakMap<Scope, Map<SheetPlace, Waiters>>();
 
 /** Hundreds of selectors on a long page take their time. */
 const checks = new AsyncQueue();
@@ -20,9 +25,16 @@ export async function waitForElement(rule: DeclarationSource): Promise<void> {
   const sheet = parentStyleSheet && getOutermostSheet(parentStyleSheet);
   const scope = sheet && getSheetScope(sheet);
   // A constructed sheet has no scope, but whoever constructs one uses it.
-  if (!scope || !selectorText) return;
+  if (scope && selectorText) await waitForMatch(scope, sheet, selectorText);
+}
+
+export async function waitForMatch(
+  scope: Scope,
+  sheet: SheetPlace,
+  selectorText: string,
+): Promise<void> {
   const selector = ignoreStates(selectorText);
-  const sheets = waitersByScope.get(scope) ?? new Map<CSSStyleSheet, Waiters>();
+  const sheets = waitersByScope.get(scope) ?? new Map<SheetPlace, Waiters>();
   waitersByScope.set(scope, sheets);
   const waiters: Waiters = sheets.get(sheet) ?? new Map();
   sheets.set(sheet, waiters);
@@ -63,7 +75,7 @@ function checkChangedScopes(): void {
   for (const scope of changedScopes) {
     const sheets = waitersByScope.get(scope);
     for (const [sheet, waiters] of sheets ?? []) {
-      if (waiters.size === 0 || !sheet.ownerNode) sheets?.delete(sheet);
+      if (waiters.size === 0 || !sheet.ownerNode?.isConnected) sheets?.delete(sheet);
       for (const selector of waiters.keys()) {
         checks.addTask(() => checkSelector(scope, sheet, selector));
       }
@@ -72,7 +84,7 @@ function checkChangedScopes(): void {
   changedScopes.clear();
 }
 
-function checkSelector(scope: Scope, sheet: CSSStyleSheet, selector: string): void {
+function checkSelector(scope: Scope, sheet: SheetPlace, selector: string): void {
   const waiters = waitersByScope.get(scope)?.get(sheet);
   const releases = waiters?.get(selector);
   if (!waiters || !releases || !matchesWithin(scope, selector)) return;

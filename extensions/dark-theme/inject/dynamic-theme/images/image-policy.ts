@@ -1,8 +1,14 @@
 // What the page's own policy lets it show. It holds for what our styles load (see `sheets/style-text.ts`),
 // but not for what we load ourselves, to look at it.
 import { loadImage } from '../resources/resource-loader.ts';
+import { preloadImage } from './painting-gallery.ts';
 
 export async function mayPageShowImage(url: string): Promise<boolean> {
+  await preloadImage(url);
+  return canPageLoad(url);
+}
+
+async function canPageLoad(url: string): Promise<boolean> {
   try {
     await loadImage(url, { withPageRights: true });
     return true;
@@ -19,6 +25,6 @@ const SMALLEST_IMAGE =
 
 /** Whether data URLs show in the page. */
 export function mayPageShowGeneratedImages(): Promise<boolean> {
-  generatedImagesAllowed ??= mayPageShowImage(SMALLEST_IMAGE);
+  generatedImagesAllowed ??= canPageLoad(SMALLEST_IMAGE);
   return generatedImagesAllowed;
 }

@@ -1,8 +1,12 @@
 // Where painted images hang. The browser draws "-moz-element(#name)" from the element of that name, as sharp
 // as the screen is. Ours stand in a closed shadow tree, which no script of the page can enter.
+import {
+  addReadyStateCompleteListener,
+  isReadyStateComplete,
+} from '../../dom/document-readiness.ts';
 import { type NodePositionWatcher, watchForNodePosition } from '../../dom/node-position.ts';
 import { setPageAttribute } from '../../dom/page-world.ts';
-import { OWN_CLASS } from '../marks.ts';
+import { GALLERY_TAG, OWN_CLASS } from '../marks.ts';
 
 declare global {
   interface Document {
@@ -36,6 +40,34 @@ export function hangPainting(name: string, painting: Painting): void {
   if (paintings.size > MAX_PAINTINGS) removePainting(paintings.keys().next().value!);
 }
 
+/** More of them would keep the page's own images from loading. */
+const MAX_PRELOADS = 256;
+
+let preloadCount = 0;
+
+/**
+ * Until the page has loaded, its "load" event waits for the image of any element, also where the page itself
+ * hides that image. So the browser gets it by a link first. Stays pending when the theme goes meanwhile.
+ */
+export async function preloadImage(src: string): Promise<void> {
+  if (isReadyStateComplete()) return;
+  const { tree } = (gallery ??= openGallery());
+  const link = document.createElement('link');
+  link.rel = 'preload';
+  link.as = 'image';
+  setPageAttribute(link, 'href', src);
+  await new Promise<void>((resolve) => {
+    const settle = (): void => {
+      if (gallery?.tree === tree) resolve();
+    };
+    link.addEventListener('load', settle);
+    link.addEventListener('error', settle);
+    addReadyStateCompleteListener(settle);
+    if (++preloadCount <= MAX_PRELOADS) tree.append(link);
+  });
+  link.remove();
+}
+
 function removePainting(name: string): void {
   document.mozSetImageElement(name, null);
   paintings.get(name)?.remove();
@@ -43,7 +75,8 @@ function removePainting(name: string): void {
 }
 
 function createElement(painting: Painting): Element {
-  const { tree, patterns } = (gallery ??= openGallery());
+  const { host, tree, patterns } = (gallery ??= openGallery());
+  if (!host.hasChildNodes()) host.append(createBoxStyle());
   const element = painting.fit ? createPattern(painting) : createBox(painting);
   (painting.fit ? patterns : tree).append(element);
   return element;
@@ -85,6 +118,7 @@ function createSVGElement(name: string, attributes: Record<string, string> = {})
 }
 
 interface Gallery {
+  host: Element;
   tree: ShadowRoot;
   patterns: Element;
   position: NodePositionWatcher;
@@ -96,7 +130,7 @@ let gallery: Gallery | null = null;
  * Nothing is drawn from what has no box, so the head gets one that nobody sees. Both it and the paintings
  * have a set place: otherwise each change of the page's layout would have the browser draw all icons anew.
  */
-const HIDDEN_BOX = `head, span.${OWN_CLASS} {
+const HIDDEN_BOX = `head, ${GALLERY_TAG} {
   display: block !important;
   position: fixed !important;
   top: 0 !important;
@@ -106,25 +140,23 @@ const HIDDEN_BOX = `head, span.${OWN_CLASS} {
 }`;
 
 function openGallery(): Gallery {
-  // Scripts that ask for the page's first "div" should not get ours.
-  const host = document.createElement('span');
-  const style = document.createElement('style');
+  const host = document.createElement(GALLERY_TAG);
   host.classList.add(OWN_CLASS);
   // Screen readers would name each painting.
   host.ariaHidden = 'true';
-  style.classList.add(OWN_CLASS);
-  style.textContent = HIDDEN_BOX;
-  host.append(style);
   // Some pages drop their head for a while.
   (document.head ?? document.documentElement).append(host);
   const tree = host.attachShadow({ mode: 'closed' });
   const patterns = createSVGElement('svg');
   tree.append(patterns);
-  const position = watchForNodePosition(host, 'head', () => {
-    // A page that is written anew has forgotten the names.
-    for (const [name, element] of paintings) document.mozSetImageElement(name, element);
-  });
-  return { tree, patterns, position };
+  return { host, tree, patterns, position: watchForNodePosition(host, 'head') };
+}
+
+function createBoxStyle(): Element {
+  const style = document.createElement('style');
+  style.classList.add(OWN_CLASS);
+  style.textContent = HIDDEN_BOX;
+  return style;
 }
 
 /** For the table of caches: on removal. What hangs stays until all our marks leave the page. */

@@ -6,6 +6,7 @@ import { getAdopters, recordAdoptedSheets, watchAdoptedLists } from './adopted-l
 import {
   type BlobURLCheckDetail,
   type CustomElementTagDetail,
+  GALLERY_TAG,
   PageEvent,
   type ProxyOptions,
 } from '../marks.ts';
@@ -63,6 +64,10 @@ function start({
   document.addEventListener(PageEvent.takeGivenTexts, onTextsRequest, { signal });
   document.addEventListener(PageEvent.addUndefinedResolver, onDefinitionRequest, { signal });
   document.addEventListener(PageEvent.blobURLCheckRequest, onBlobCheckRequest, { signal });
+  // Some pages show nothing until all their elements are defined.
+  if (!customElements.get(GALLERY_TAG)) {
+    customElements.define(GALLERY_TAG, class extends HTMLElement {});
+  }
   if (!areMembersWrapped) wrapMembers();
   areMembersWrapped = true;
   recordAdoptedSheets(document);

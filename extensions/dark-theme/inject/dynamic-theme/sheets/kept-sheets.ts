@@ -1,6 +1,7 @@
 // Most pages of a site have the same linked sheets. What the theme has made of them on one page shows on
 // the next, until they have been read there.
 import type { KeptSheet } from '../../../shared/messages.ts';
+import type { Scope } from '../images/matching-elements.ts';
 import { paintImagesOf } from '../images/painted-images.ts';
 import type { StyleElement, StyleSheetModifier } from '../types.ts';
 import { readRules } from './css-loader.ts';
@@ -29,6 +30,8 @@ export class Cover {
   isUnread: boolean;
   readonly #syncStyle: SyncStyle;
   #css: string | null = null;
+  /** Where the kept rules apply. */
+  readonly #place: { ownerNode: StyleElement | null };
 
   /** Calls back when the sheet loads and is another one by now. That it has as many rules proves nothing. */
   constructor(element: StyleElement, syncStyle: SyncStyle, onNewSheet: () => void) {
@@ -36,11 +39,12 @@ export class Cover {
     const isOutdated = ({ sheet }: StyleElement): boolean =>
       sheet !== null && countRules(sheet) !== kept?.ruleCount;
     this.#syncStyle = syncStyle;
+    this.#place = { ownerNode: element };
     this.isUnread = kept !== undefined && !isOutdated(element);
     if (!kept || !this.isUnread) return;
     this.#css = kept.css;
     syncStyle.prepareSheet(kept.css);
-    paintImagesOf(kept.css);
+    paintImagesOf(kept.css, element.getRootNode() as Scope, this.#place);
     element.addEventListener('load', () => {
       if (this.isUnread && isOutdated(element)) onNewSheet();
     });
@@ -65,6 +69,7 @@ export class Cover {
     const keptCSS = this.#css;
     this.isUnread = false;
     this.#css = null;
+    this.#place.ownerNode = null;
     if (keptCSS === null) return;
     modifier.moveTo((css) =>
       css === keptCSS ? this.#syncStyle.keepSheet() : this.prepareSheet(css),

@@ -68,6 +68,8 @@ export class VariablesStore {
   #varFilterTypes = new Map<string, FilterType>();
   /** Rules whose images come from a variable. */
   readonly #imageRules = new Map<string, IterableWeakSet<DeclarationSource>>();
+  /** Variables with a painted image, which no content shows. */
+  readonly #paintedVars = new Set<string>();
   #onRootVariableDefined: TypeChangeCallback | null = null;
 
   clear(): void {
@@ -79,6 +81,7 @@ export class VariablesStore {
     this.#typeChangeSubscriptions.clear();
     this.#varFilterTypes.clear();
     this.#imageRules.clear();
+    this.#paintedVars.clear();
   }
 
   /** An image that a dark theme inverts stays as it is in a light one. */
@@ -232,10 +235,16 @@ export class VariablesStore {
     const value = themeVarValue(sourceValue, this.#createLayerWriter(theme));
     const request = (type: FilterType): void => this.setVarFilterType(varName, type);
     const modifier = getBgImageModifier(value, rule, context, {
-      canPaint: () => this.#getImageRules(varName).every(({ style }) => !showsInContent(style)),
+      canPaint: () => this.#canPaint(varName),
       requestFilter: rule.selectorText ? request : undefined,
     });
     return typeof modifier === 'function' ? modifier(theme) : modifier;
+  }
+
+  #canPaint(name: string): boolean {
+    const canPaint = this.#getImageRules(name).every(({ style }) => !showsInContent(style));
+    if (canPaint) this.#paintedVars.add(name);
+    return canPaint;
   }
 
   /** Themes a value that refers to variables; nothing when the property has no colour. */
@@ -317,6 +326,10 @@ export class VariablesStore {
       const rules = this.#imageRules.get(dependency) ?? new IterableWeakSet();
       this.#imageRules.set(dependency, rules);
       rules.add(rule);
+      if (this.#paintedVars.size > 0 && showsInContent(rule.style)) {
+        const names = this.#types.getReferences(dependency);
+        this.#reportTypeChanges(names.filter((name) => this.#paintedVars.delete(name)));
+      }
       if (this.#varFilterTypes.size === 0) return;
       for (const name of this.#types.getReferences(dependency)) {
         const type = this.#varFilterTypes.get(name);
