@@ -1,5 +1,6 @@
 /** The page script: runs in the page's own world and holds nearly all of the assistant. */
 import { allSettings } from './all-settings.ts';
+import { waitForPage } from './core/arriving-page.ts';
 import { removeCopiedMarks } from './core/copied-marks.ts';
 import { CrossTabSyncManager } from './core/cross-tab-sync.ts';
 import { readFeatureSwitches } from './core/feature-switches.ts';
@@ -77,7 +78,7 @@ Logger.readConfig();
 runEach([returnToReadingPlace, followScrolling]);
 if (document.readyState === 'loading') {
   runEach([startEarlyPass, startEarlyBlocking, startEarlyButtons]);
-  document.addEventListener('DOMContentLoaded', start, { once: true });
+  void waitForPage().then(start);
 } else {
   start();
 }

@@ -36,6 +36,17 @@ test('leaves alone what is no page', async () => {
   expect(await opened.evaluate(() => document.documentElement.outerHTML)).toBe(feed);
 });
 
+test('does not start while a page pauses before the end of its footer', async () => {
+  answer('slow.example/pause.js', { body: '', delay: 3000 });
+  answer('archiveofourown.org/pausing', {
+    body: `${page}<div id="footer"><script src="https://slow.example/pause.js"></script>
+      <script>window.wasRunning = 'yarrowen_running' in window</script></div>`,
+  });
+  const opened = await openPage('archiveofourown.org/pausing');
+  await opened.waitForFunction(() => window.yarrowen_running);
+  expect(await opened.evaluate(() => Reflect.get(window, 'wasRunning'))).toBe(false);
+});
+
 test('starts in pages, never in a frame, and logs the errors of the site', async () => {
   answer('archiveofourown.org/framed', { body: page });
   answer('archiveofourown.org/broken', {

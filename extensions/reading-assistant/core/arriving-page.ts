@@ -1,5 +1,37 @@
+import { debounce } from './timing.ts';
+
+/** How long nothing more may come behind the site's footer before the page counts as there. */
+const STANDSTILL_MS = 2000;
+const LOOK_INTERVAL_MS = 100;
+
+let arrival: Promise<void> | undefined;
+
 /**
- * Calls `follow` now and, until the page has loaded, before each frame that shows more of it. A mutation
+ * Settles when the whole page is there. That is when it is parsed, or when it stands still behind its
+ * footer: only the site's scripts follow, and where their host is blocked, the browser waits for it a
+ * minute or more.
+ */
+export function waitForPage(): Promise<void> {
+  return (arrival ??= new Promise((resolve) => {
+    if (document.readyState !== 'loading') return resolve();
+    let knownEnd: Node | undefined;
+    // Pages in the background have no frames.
+    const timer = setInterval(() => {
+      const end = findEnd();
+      if (end !== knownEnd && isBehindFooter(end)) settleAtStandstill();
+      knownEnd = end;
+    }, LOOK_INTERVAL_MS);
+    const settle = (): void => {
+      clearInterval(timer);
+      resolve();
+    };
+    const settleAtStandstill = debounce(settle, STANDSTILL_MS);
+    document.addEventListener('DOMContentLoaded', settle, { once: true });
+  }));
+}
+
+/**
+ * Calls `follow` now and, until the page is there, before each frame that shows more of it. A mutation
  * observer would be told of thousands of single nodes.
  */
 export function followArrivingPage(follow: () => void): void {
@@ -12,16 +44,8 @@ export function followArrivingPage(follow: () => void): void {
     knownEnd = end;
     follow();
   };
-  document.addEventListener('DOMContentLoaded', () => cancelAnimationFrame(frame), { once: true });
+  void waitForPage().then(() => cancelAnimationFrame(frame));
   look();
-}
-
-/** Settles when the whole page is there. */
-export async function waitForPage(): Promise<void> {
-  if (document.readyState !== 'loading') return;
-  await new Promise((resolve) => {
-    document.addEventListener('DOMContentLoaded', resolve, { once: true });
-  });
 }
 
 /** Gives the node that has arrived last. */
@@ -29,4 +53,8 @@ function findEnd(): Node {
   let node: Node = document;
   while (node.lastChild) node = node.lastChild;
   return node;
+}
+
+function isBehindFooter(end: Node): boolean {
+  return document.getElementById('footer')?.contains(end) === false;
 }

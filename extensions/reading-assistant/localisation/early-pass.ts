@@ -2,7 +2,7 @@
  * Puts a page into Chinese while it is still arriving, so that nobody sees it change. A node is
  * complete once something follows it or one of the elements around it.
  */
-import { followArrivingPage } from '../core/arriving-page.ts';
+import { followArrivingPage, waitForPage } from '../core/arriving-page.ts';
 import { FeatureSet } from '../core/feature-switches.ts';
 import { initGlobalStyles } from '../core/page-styles.ts';
 import { hide, show, showPage } from '../page-curtain.ts';
@@ -22,7 +22,7 @@ export function startEarlyPass(): void {
   let unfinishedPart: HTMLElement | undefined;
 
   followArrivingPage(followParser);
-  document.addEventListener('DOMContentLoaded', release, { once: true });
+  void waitForPage().then(release);
 
   function followParser(): void {
     if (!prepareArrivingPage()) return;
