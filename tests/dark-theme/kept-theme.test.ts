@@ -2,6 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../extensions/dark-theme/shared/settings.ts';
 import { answer, openPage, requestsTo, styleOf } from '../harness/index.ts';
+import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { visibleColor } from './visible-color.ts';
 
@@ -21,6 +22,30 @@ const work = `<script>
     if (end < 5000) requestAnimationFrame(work);
   });
 </script>`;
+/** Turns green in the first frame that has the kept rule of a painted icon. */
+const keptRuleMark = `<canvas style="position: absolute; top: 0; left: 90px"></canvas><script>
+  requestAnimationFrame(function look() {
+    const { backgroundImage } = getComputedStyle(document.querySelector('i'));
+    if (!backgroundImage.includes('-moz-element')) return requestAnimationFrame(look);
+    const context = document.querySelector('canvas').getContext('2d');
+    context.fillStyle = '#0f0';
+    context.fillRect(0, 0, 20, 20);
+  });
+</script>`;
+/** Gives the lightness of the icon in that frame. */
+const readMarkedFrame = `(async () => {
+  const context = new OffscreenCanvas(100, 10).getContext('2d');
+  for (;;) {
+    const { currentWindowGlobal } = gBrowser.selectedBrowser.browsingContext;
+    // A page that is just being left can't be drawn.
+    const frame = await currentWindowGlobal?.drawSnapshot(new DOMRect(0, 0, 100, 10), 1, 'black')
+      .catch(() => null);
+    if (frame) context.drawImage(frame, 0, 0);
+    const [red, green] = context.getImageData(95, 5, 1, 1).data;
+    if (green === 255 && red === 0) return context.getImageData(5, 5, 1, 1).data[0];
+    await new Promise(requestAnimationFrame);
+  }
+})()`;
 const slowImage = '<img src="/slow.png">';
 const pictureSheet = '.picture { height: 600px; background: url(/light.svg) }';
 
@@ -142,6 +167,17 @@ test('a painted icon is light before anybody has looked at it', async () => {
   });
   await visitPage();
   await expect.poll(readIcon).toBeGreaterThan(180);
+
+  // It comes no frame later than its rule. Where it does, not every visit shows that.
+  answer('kept.example/a%20b.svg', { body, headers: { 'cache-control': 'max-age=3600' } });
+  answerPage(`<i></i>${keptRuleMark}`);
+  await page.reload();
+  for (let visit = 0; visit < 8; visit++) {
+    await page.evaluate(() => document.querySelector('canvas')?.remove());
+    const firstLook = evaluateInBrowserWindow(readMarkedFrame);
+    await visitPage();
+    expect(await firstLook).toBeGreaterThan(180);
+  }
 });
 
 test.each(['img-src *', "style-src 'self'"])(
@@ -158,8 +194,10 @@ test.each(['img-src *', "style-src 'self'"])(
     const getAsked = () => requestsTo('cdn.example/').map(({ url }) => url.search);
     answerIcons(0);
     answerSheet(`${siteSheet} .old { background: url(https://cdn.example/?old) }
+      .closed { background: url(https://cdn.example/?closed) }
       .open:hover { background: url(https://cdn.example/?hover) }`);
-    answerPageWith('<p class="old">Text<p class="open">Text');
+    const hidden = '<p class="closed" hidden>Text<p class="open">Text';
+    answerPageWith(`<p class="old">Text${hidden}`);
     await visitPage();
     // Until the theme is kept.
     await page.waitForFunction(() => performance.now() > 6000);
@@ -167,7 +205,7 @@ test.each(['img-src *', "style-src 'self'"])(
     const { length } = getAsked();
 
     answerIcons(60_000);
-    answerPageWith(`<p class="open">Text${slowImage}`);
+    answerPageWith(hidden + slowImage);
     await visitPage();
     await page.waitForFunction(() => document.readyState === 'complete', { timeout: 10_000 });
     expect(getAsked().slice(length)).toContain('?hover');
