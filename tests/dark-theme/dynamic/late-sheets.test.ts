@@ -34,6 +34,7 @@ async function openWithSheet({ host, file, ...kind }: LateSheet): Promise<Page> 
   answer('live.example/empty.css', { body: '', type: 'text/css' });
   answerTwice(`${host}/white.css`, 'body, main { background: #fff; color: #000 }', kind.failures);
   answerTwice(`${host}/black.css`, 'main { color: #000 }', kind.failures);
+  answerTwice(`${host}/dialog.css`, 'body, aside { background: #fff }', kind.failures);
   answerTwice(`${host}/importing.css`, '@import "white.css";');
   answerTwice(`${host}/widget.css`, 'aside { background: #fff }', kind.failures);
   const content = `<style>main { background: #00c; height: 50px }</style>
@@ -74,6 +75,12 @@ async function openWithSheet({ host, file, ...kind }: LateSheet): Promise<Page> 
 
 const lastGround = (page: Page) => page.evaluate(() => grounds.at(-1));
 
+/** Their rules name the elements that have grounds. */
+const waitForPlainColors = (page: Page) =>
+  page.waitForFunction(
+    `document.querySelector('.noctilumen--fallback').textContent.includes('main')`,
+  );
+
 test.each([
   { what: 'a link that a script adds', host: 'added.example', file: 'white.css' },
   {
@@ -104,9 +111,12 @@ test.each([
 ])('a sheet that makes nothing light and $what leaves the colours', async ({ what, failures }) => {
   const host = `${what.replace(' ', '-')}.widget.example`;
   const page = await openWithSheet({ host, file: 'widget.css', failures });
+  // Themed, it is light still.
+  await page.addStyleTag({ content: 'main { background: #2e7 !important }' });
   await expect.poll(() => requestsTo(`${host}/`).length).toBe(2);
-  await page.evaluate(() => new Promise(requestAnimationFrame));
-  expect(await lastGround(page)).toBe(themed('background', '#00c'));
+  // The answer takes a second.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1500)));
+  expect(await lastGround(page)).toBe(themed('background', '#2e7'));
 });
 
 test('a shadow tree gets its grounds back when the theme changes meanwhile', async () => {
@@ -139,16 +149,39 @@ test('dark text of a sheet that is refused turns light', async () => {
   await expect.poll(() => styleOf(page, 'main', 'color')).toBe(themed('text', '#000'));
 });
 
+test('a dialog that opens on a page with plain colours has a ground of its own', async () => {
+  const failures = [refused];
+  const page = await openWithSheet({ host: 'dialog.example', file: 'dialog.css', failures });
+  await waitForPlainColors(page);
+  await page.evaluate(() => document.body.append(document.createElement('aside')));
+  const getGround = () => styleOf(page, 'aside', 'background-color');
+  await expect.poll(getGround).toBe(themed('background', '#fff'));
+});
+
+test('a refused import is not asked for again when a script changes the rules', async () => {
+  const page = await openWithSheet({ host: 'unused.example', file: 'widget.css' });
+  answerTwice('import.example/part.css', 'b { color: #000 }', [refused]);
+  await page.addStyleTag({ content: '@import "https://import.example/part.css";' });
+  await expect.poll(() => requestsTo('import.example/').length).toBe(2);
+  for (const color of ['#fff', '#ffc', '#cff']) {
+    await page.evaluate((value) => {
+      const { sheet } = [...document.querySelectorAll('style')].find(({ textContent }) =>
+        textContent.startsWith('@import'),
+      )!;
+      sheet!.insertRule(`main { background: ${value} !important }`, sheet!.cssRules.length);
+    }, color);
+    await expect.poll(() => lastGround(page)).toBe(themed('background', color));
+  }
+  expect(requestsTo('import.example/')).toHaveLength(2);
+});
+
 test('a sheet is read once the browser is online again', async () => {
   const failures = [brokenOff, brokenOff];
   const page = await openWithSheet({ host: 'offline.example', file: 'white.css', failures });
-  // The rules of the plain colours name the elements that have grounds.
-  await page.waitForFunction(
-    `document.querySelector('.noctilumen--fallback').textContent.includes('main')`,
-  );
+  await waitForPlainColors(page);
   await evaluateInBrowserWindow('Services.io.offline = true; Services.io.offline = false');
   await page.waitForSelector('.noctilumen--fallback:empty');
-  expect(await lastGround(page)).toBe(themed('background', '#fff'));
+  await expect.poll(() => lastGround(page)).toBe(themed('background', '#fff'));
   expect(requestsTo('offline.example/white.css')).toHaveLength(4);
 });
 
@@ -160,5 +193,5 @@ test("a sheet is read although the extension's process ends meanwhile", async ()
   process.kill(Number(processId), 'SIGKILL');
   await expect.poll(() => requestsTo('ended.example/white.css').length).toBe(3);
   await expect.poll(() => page.$('.noctilumen--fallback:empty')).not.toBeNull();
-  expect(await lastGround(page)).toBe(themed('background', '#fff'));
+  await expect.poll(() => lastGround(page)).toBe(themed('background', '#fff'));
 });

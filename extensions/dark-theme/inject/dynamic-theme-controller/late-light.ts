@@ -1,7 +1,7 @@
 // The browser shows a sheet of another site as soon as it has it, and the theme asks for its text only
 // then: before, nobody knows whether the page may have it. If that sheet makes the page light, it is
 // darkened as a whole until the text has been read, or for good where it can't be had.
-import { getSRGBLightness, parseColorWithCache } from '../../shared/colors/parse.ts';
+import { parseColorWithCache } from '../../shared/colors/parse.ts';
 import { hasPainted } from '../dom/first-paint.ts';
 import { isStyleLoading } from '../dom/style-loading.ts';
 import { withoutTransitions } from '../dom/transitions.ts';
@@ -14,10 +14,13 @@ import { cleanFallbackStyle, darkenGrounds, isCovered } from './static-overrides
 /** In pixels. Bars of a page are higher, and what is lower hardly shows. */
 const LOWEST_GROUND = 48;
 
-/** Themed text has a brighter channel, whatever its colour. */
-const BRIGHTEST_DARK_CHANNEL = 100;
+/** Themed grounds have a darker channel, be they as light as a yellow button. */
+const DARKEST_LIGHT_CHANNEL = 160;
+/** Themed text has a brighter one, whatever its colour. */
+const BRIGHTEST_DARK_CHANNEL = 75;
 
-const LOOK_INTERVAL_MS = 200;
+/** A page that never rests must not be slowed down. */
+const LOOK_PAUSE_MS = 500;
 
 let stopLooking: (() => void) | null = null;
 /** Whether a sheet has come since the last look. A close look takes its time. */
@@ -43,20 +46,30 @@ function isWaitingForStyles(): boolean {
 
 /**
  * Uncovers a page with a sheet that nobody could read. As soon as that shows a light ground or dark text,
- * the whole page gets plain colours.
+ * the whole page gets plain colours, and so does what comes later.
  */
 export function uncoverUnreadPage(active: ActiveTheme): void {
-  isCloseLookDue = true;
-  // By the first look, what could be read is themed.
-  const timerId = setInterval(() => {
-    if (isWaitingForStyles()) return;
+  const allElements = document.getElementsByTagName('*');
+  /** How many there were when the page got plain colours. */
+  let plainCount = 0;
+
+  function look(): void {
+    if (isWaitingForStyles() || allElements.length === plainCount) return;
     if (isCovered()) withoutTransitions(cleanFallbackStyle);
-    const elements = getElementsInView();
-    if (!standOnLight(elements) && !Array.from(elements).some(hasDarkText)) return;
-    stopWatchingForLateLight();
+    isCloseLookDue = true;
+    if (plainCount === 0 && !isUnthemed(getElementsInView())) return;
+    plainCount = allElements.length;
     darkenGrounds(active, getPlainGrounds(active.theme));
-  }, LOOK_INTERVAL_MS);
-  stopLooking = () => clearInterval(timerId);
+  }
+
+  function lookAgain(): void {
+    look();
+    timerId = setTimeout(lookAgain, LOOK_PAUSE_MS);
+  }
+
+  // What could be read is themed by then.
+  let timerId = setTimeout(lookAgain);
+  stopLooking = () => clearTimeout(timerId);
 }
 
 export function stopWatchingForLateLight(): void {
@@ -78,13 +91,17 @@ function standOnLight(elements: Iterable<Element>): boolean {
       grounds.add(ground);
       const color = parseColorWithCache(getComputedStyle(ground).backgroundColor);
       if (color && color.a > 0.5) {
-        if (getSRGBLightness(color.r, color.g, color.b) > 0.5) return true;
+        if (Math.min(color.r, color.g, color.b) > DARKEST_LIGHT_CHANNEL) return true;
         break;
       }
       ground = getGroundOf(ground);
     }
   }
   return false;
+}
+
+function isUnthemed(elements: Set<Element>): boolean {
+  return standOnLight(elements) || Array.from(elements).some(hasDarkText);
 }
 
 function hasDarkText(element: Element): boolean {

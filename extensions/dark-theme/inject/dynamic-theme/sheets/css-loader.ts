@@ -52,8 +52,12 @@ export interface SheetCopy {
   lacksRules: boolean;
 }
 
-export async function copyStyleSheet(sheet: CSSStyleSheet): Promise<SheetCopy> {
-  const texts = new SheetTexts();
+/** Adds the addresses that can't be had to those that aren't asked for again. */
+export async function copyStyleSheet(
+  sheet: CSSStyleSheet,
+  missingAddresses: Set<string>,
+): Promise<SheetCopy> {
+  const texts = new SheetTexts(missingAddresses);
   const text = await texts.getText(sheet);
   const rules = text ? createSheetFromText(text).cssRules : null;
   return { rules, lacksRules: texts.areMissing };
@@ -62,9 +66,14 @@ export async function copyStyleSheet(sheet: CSSStyleSheet): Promise<SheetCopy> {
 /** The texts that one copy is built from, within limits that real pages never reach. */
 class SheetTexts {
   areMissing = false;
+  readonly #missingAddresses: Set<string>;
   readonly #loaded = new Map<string, Promise<string>>();
   #importCount = 0;
   #length = 0;
+
+  constructor(missingAddresses: Set<string>) {
+    this.#missingAddresses = missingAddresses;
+  }
 
   async getText(sheet: CSSStyleSheet): Promise<string> {
     const rules = readRules(sheet);
@@ -104,16 +113,23 @@ class SheetTexts {
     return parts.join('\n');
   }
 
-  /** A sheet that can't be had leaves the others as they are. */
   #load(url: string): Promise<string> {
     const known = this.#loaded.get(url);
     if (known) return known;
-    const text = loadText(url).catch(() => {
-      this.areMissing = true;
-      return '';
-    });
+    const text = this.#tryToLoad(url);
     this.#loaded.set(url, text);
     return text;
+  }
+
+  /** A sheet that can't be had leaves the others as they are. */
+  async #tryToLoad(url: string): Promise<string> {
+    try {
+      if (!this.#missingAddresses.has(url)) return await loadText(url);
+    } catch {
+      this.#missingAddresses.add(url);
+    }
+    this.areMissing = true;
+    return '';
   }
 }
 

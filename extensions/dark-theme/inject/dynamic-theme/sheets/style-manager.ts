@@ -50,8 +50,13 @@ export function manageStyle(element: StyleElement, callbacks: StyleManagerCallba
     isLoading = false;
     callbacks.loadingEnd();
     if (!signal.aborted && source.read()) update();
-    // On a line that is back, what broke off may be had.
-    if (source.lacksRules) addEventListener('online', onNewRules, { once: true, signal });
+    if (source.lacksRules) addEventListener('online', onOnline, { once: true, signal });
+  }
+
+  /** On a line that is back, what broke off may be had. */
+  function onOnline(): void {
+    source.forgetFailures();
+    onSourceChange();
   }
 
   function onNewRules(): void {

@@ -11,6 +11,7 @@ export class StyleSource {
   readonly #element: StyleElement;
   /** Belongs to the sheet that the element had then; without rules when none could be had. */
   #copy: (SheetCopy & { source: CSSStyleSheet }) | null = null;
+  readonly #missingAddresses = new Set<string>();
   #changeCount = 0;
 
   constructor(element: StyleElement) {
@@ -29,6 +30,12 @@ export class StyleSource {
   /** Whether the browser shows rules that `read` can't give. */
   get lacksRules(): boolean {
     return this.#copy?.lacksRules ?? false;
+  }
+
+  /** For a line that is back. */
+  forgetFailures(): void {
+    this.#missingAddresses.clear();
+    this.forgetCopy();
   }
 
   /** For a source whose rules have changed. */
@@ -52,7 +59,9 @@ export class StyleSource {
     const changeCount = this.#changeCount;
     if (hasLoaded) onFetch();
     // What the page failed to load is not fetched by other means.
-    const copy = hasLoaded ? await copyStyleSheet(sheet) : { rules: null, lacksRules: false };
+    const copy = hasLoaded
+      ? await copyStyleSheet(sheet, this.#missingAddresses)
+      : { rules: null, lacksRules: false };
     const hasChanged = this.#element.sheet !== sheet || this.#changeCount !== changeCount;
     if (hasChanged && !signal.aborted) await this.load(signal, onFetch);
     else this.#copy = { source: sheet, ...copy };

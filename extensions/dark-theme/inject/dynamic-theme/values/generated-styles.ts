@@ -144,7 +144,7 @@ export function getDarkGroundStyle(theme: ThemeRecord): string {
     // In a layer it wins over what the page marks as important, too.
     '@layer {',
     formatRule(
-      '*',
+      '*, ::placeholder',
       'background-color: transparent !important',
       `border-color: ${modifyBorderColor({ r: 64, g: 64, b: 64 }, theme)} !important`,
       `color: ${modifyForegroundColor(black, theme)} !important`,
