@@ -23,17 +23,19 @@ const BRIGHTEST_DARK_CHANNEL = 75;
 const LOOK_PAUSE_MS = 500;
 
 let stopLooking: (() => void) | null = null;
-/** Whether a sheet has come since the last look. A close look takes its time. */
-let isCloseLookDue = false;
 
 /** Darkens the page in the first frame that would show a light ground. */
 export function watchForLateLight(active: ActiveTheme): void {
   // A page that is loading stays covered until all has been read.
   if (active.theme.mode !== 1 || isCovered()) return;
-  isCloseLookDue = true;
   stopWatchingForLateLight();
+  // It takes its time, so each new sheet gets one.
+  let isCloseLookDue = true;
   stopLooking = pollEveryFrame(() => {
-    if (isWaitingForStyles() || !standOnLight(getElementsInView())) return;
+    if (isWaitingForStyles()) return;
+    const elements = getElementsInView({ closely: isCloseLookDue });
+    isCloseLookDue = false;
+    if (!standOnLight(elements)) return;
     stopWatchingForLateLight();
     darkenGrounds(active);
   });
@@ -56,8 +58,7 @@ export function uncoverUnreadPage(active: ActiveTheme): void {
   function look(): void {
     if (isWaitingForStyles() || allElements.length === plainCount) return;
     if (isCovered()) withoutTransitions(cleanFallbackStyle);
-    isCloseLookDue = true;
-    if (plainCount === 0 && !isUnthemed(getElementsInView())) return;
+    if (plainCount === 0 && !isUnthemed(getElementsInView({ closely: true }))) return;
     plainCount = allElements.length;
     darkenGrounds(active, getPlainGrounds(active.theme));
   }
@@ -77,9 +78,8 @@ export function stopWatchingForLateLight(): void {
   stopLooking = null;
 }
 
-function getElementsInView(): Set<Element> {
-  const rows = isCloseLookDue ? Math.ceil(innerHeight / LOWEST_GROUND) : undefined;
-  isCloseLookDue = false;
+function getElementsInView({ closely }: { closely: boolean }): Set<Element> {
+  const rows = closely ? Math.ceil(innerHeight / LOWEST_GROUND) : undefined;
   return getVisibleElements(rows, findInnermost);
 }
 
