@@ -89,12 +89,14 @@ test('the context menu offers the commands while the user wants it', async () =>
   await startWithSettings({ enableContextMenus: true });
   const page = await openPage('site.example.com/');
   await expect.poll(() => engineOf(page)).toBe('filter');
-  expect(await openContextMenu(page)).toEqual([
-    'Noctilumen',
-    'Toggle extension',
-    'Toggle current site',
-    'Theme generation mode',
-  ]);
+  // The browser adds the commands in its own time, and never to a menu that is open.
+  const openAnew = async () => {
+    await closeContextMenu();
+    return openContextMenu(page);
+  };
+  await expect
+    .poll(openAnew)
+    .toEqual(['Noctilumen', 'Toggle extension', 'Toggle current site', 'Theme generation mode']);
   await evaluateInBrowserWindow(`document.querySelector('[id$="_switchEngine"]').doCommand()`);
   await closeContextMenu();
   const getEngine = async () => (await getData()).settings.theme.engine;
