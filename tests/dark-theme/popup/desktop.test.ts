@@ -11,7 +11,7 @@ import {
   openExtensionPage,
   openPage,
 } from '../../harness/index.ts';
-import { afterUse } from '../../harness/session.ts';
+import { afterUse, evaluateInBrowserWindow, setPreference } from '../../harness/session.ts';
 import { changeSettings, getData, startWithSettings } from '../ask-background.ts';
 import { engineOf } from '../engine-of.ts';
 import { openPopup, pushData, showNews, textOf } from './open-popup.ts';
@@ -213,6 +213,23 @@ test('without data the popup says so after a while', async () => {
   await expect.poll(() => text('.loader')).toContain('error has occured');
   await pushData({});
   await popup.waitForSelector('.header');
+});
+
+test('the panel keeps its width while there is no data', async () => {
+  await setPreference('extensions.openPopupWithoutUserGesture.enabled', true);
+  await page.bringToFront();
+  await evaluateInBackground('noctilumen', () => browser.browserAction.openPopup());
+  const panel = `document.getElementById('customizationui-widget-panel')`;
+  afterUse(() => evaluateInBrowserWindow(`${panel}?.hidePopup()`));
+  const size = () =>
+    evaluateInBrowserWindow(`{
+      const { width, height } = ${panel}.querySelector('browser').getBoundingClientRect();
+      [width, height].join(' × ');
+    }`);
+  await expect.poll(size).toBe('272 × 544');
+  await pushData({ isReady: false });
+  await expect.poll(size).toBe('272 × 480');
+  await pushData({});
 });
 
 test('a popup that gets no data at all says so at once', async () => {
