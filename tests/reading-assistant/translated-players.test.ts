@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
-import { answer, requestsTo } from '../harness/index.ts';
+import { answer, requestsTo, styleOf } from '../harness/index.ts';
 import { countTranslations, openChapter, serveTranslations } from './translated-page.ts';
 
 const player = (name: string) =>
@@ -28,10 +28,10 @@ const skin = `
   .film iframe { position: absolute; inset: 0; width: 100%; height: 100%; border: 0; }
   b::after { font: 20px serif; content: 'Ann'; }`;
 
-async function openTranslated(display: string): Promise<Page> {
+async function openTranslated(display: string, values: object = {}): Promise<Page> {
   serveTranslations();
   answer('archiveofourown.org/player', { body: '<!doctype html>Player' });
-  const page = await openChapter(text, { translation_display_mode: display });
+  const page = await openChapter(text, { translation_display_mode: display, ...values });
   const button = await page.waitForSelector('.translate-me-ao3-button');
   await page.focus('[role="article"] a');
   await page.$eval('audio', (audio) => audio.play());
@@ -82,6 +82,20 @@ test('a translation alone has the player of its original, and nothing else of it
   expect(await page.$('.ao3-translated-content .film')).toBeNull();
   await page.focus('.ao3-original-content a');
   expect(await isLinkFocused(page)).toBe(false);
+});
+
+test('players above translations alone have the whole width, however lines are indented', async () => {
+  const page = await openTranslated('translation_only', {
+    ao3_formatting_profiles: [{ id: 'fmt_default', params: { indent: 'force_indent' } }],
+  });
+  expect(await styleOf(page, '.ao3-translated-content', 'text-indent')).toBe('32px');
+  const indents = await page.$$eval('iframe, audio', (players) =>
+    players.map((player) => {
+      const paragraph = player.closest('p, blockquote')!;
+      return player.getBoundingClientRect().left - paragraph.getBoundingClientRect().left;
+    }),
+  );
+  expect(indents).toEqual([0, 0, 0, 0, 0, 0]);
 });
 
 test('a translation alone stands beside the arrow that opens it, though links lead to its original', async () => {
