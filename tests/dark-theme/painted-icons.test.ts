@@ -171,6 +171,10 @@ test('painted icons stay while the page changes, and go with the theme', async (
   await expectLightness().toBeGreaterThan(180);
   // Many scripts take the page's first one, or wait until all elements are defined.
   expect(await page.$('div, span, :not(:defined)')).toBeNull();
+  const openGallery = page.$eval('noctilumen-gallery', (element) => {
+    return (element as HTMLElement).attachInternals().shadowRoot;
+  });
+  await expect(openGallery).rejects.toThrow('disabled');
   await page.$eval('noctilumen-gallery', (element) => element.remove());
   await expectLightness().toBeGreaterThan(180);
   await page.evaluate(`document.open(); document.write(${JSON.stringify(body)}); document.close()`);

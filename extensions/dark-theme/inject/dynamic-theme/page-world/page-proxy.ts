@@ -66,7 +66,13 @@ function start({
   document.addEventListener(PageEvent.blobURLCheckRequest, onBlobCheckRequest, { signal });
   // Some pages show nothing until all their elements are defined.
   if (!customElements.get(GALLERY_TAG)) {
-    customElements.define(GALLERY_TAG, class extends HTMLElement {});
+    customElements.define(
+      GALLERY_TAG,
+      class extends HTMLElement {
+        // They would open its closed shadow tree to the page.
+        static disabledFeatures = ['internals'];
+      },
+    );
   }
   if (!areMembersWrapped) wrapMembers();
   areMembersWrapped = true;
