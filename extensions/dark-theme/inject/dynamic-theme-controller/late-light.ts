@@ -19,8 +19,9 @@ const DARKEST_LIGHT_CHANNEL = 160;
 /** Themed text has a brighter one, whatever its colour. */
 const BRIGHTEST_DARK_CHANNEL = 75;
 
-/** A page that never rests must not be slowed down. */
+/** A page that never rests must not be slowed down, and each look at a long one takes its time. */
 const LOOK_PAUSE_MS = 500;
+const PAUSES_PER_LOOK = 10;
 
 let stopLooking: (() => void) | null = null;
 
@@ -64,8 +65,10 @@ export function uncoverUnreadPage(active: ActiveTheme): void {
   }
 
   function lookAgain(): void {
+    const start = performance.now();
     look();
-    timerId = setTimeout(lookAgain, LOOK_PAUSE_MS);
+    const duration = performance.now() - start;
+    timerId = setTimeout(lookAgain, LOOK_PAUSE_MS + PAUSES_PER_LOOK * duration);
   }
 
   // What could be read is themed by then.
