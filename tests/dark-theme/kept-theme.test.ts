@@ -87,6 +87,19 @@ test('a picture that no earlier page had is themed before the page has loaded', 
   await expect.poll(getPicture, { timeout: 2000 }).toBe('none');
 });
 
+test('a page keeps its colours although its sheet imports what is gone', async () => {
+  // Themed, the note is light still.
+  answerSheet(`@import "https://gone.example/fonts.css"; ${siteSheet}
+    p { height: 100px; animation: glow 9s infinite }
+    @keyframes glow { from, to { background: #ffc } }`);
+  answerPage('<p>Note');
+  for (const _visit of ['that keeps the theme', 'that shows it']) {
+    await visitPage();
+    await page.waitForFunction(() => performance.now() > 3000);
+  }
+  expect(await page.$('.noctilumen--fallback:not(:empty)')).toBeNull();
+});
+
 test('a rule that a page inserts before the sheet has been read is themed at once', async () => {
   answerPage(hiddenBody + slowImage);
   await visitPage();

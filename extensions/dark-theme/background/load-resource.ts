@@ -5,7 +5,6 @@ import { getDuration } from '../shared/time-windows.ts';
 
 const PAGE_RESOURCE_TIMEOUT = getDuration({ seconds: 30 });
 const MAX_PAGE_RESOURCE_BYTES = 16 * 1024 * 1024;
-const RETRY_DELAY = getDuration({ seconds: 1 });
 
 export interface PageRequest extends FetchRequestData {
   /** From a private window, which must leave nothing on the disk. */
@@ -45,9 +44,9 @@ export async function loadForPage(request: PageRequest): Promise<string> {
   try {
     return await loadOnce(request);
   } catch (error) {
-    // Only failures of the line have this type. A server that has answered isn't asked again.
+    // Only failures of the line have this type. A server that has answered isn't asked again. Where a
+    // blocker stops both requests, the page must not wait for them.
     if (!(error instanceof TypeError)) throw error;
-    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY));
     return loadOnce(request);
   }
 }

@@ -12,6 +12,9 @@ function answerPage(head: string, reply = {}): void {
   answer('page.example/', { body, ...reply });
 }
 
+/** The browser lets us read no foreign sheet of such a page. */
+const unnamedEncoding = { type: 'text/html' };
+
 const boxRule = '.box { background: #fff }';
 const darkBox = themed('background', '#fff');
 const boxColor = (page: Page) => styleOf(page, '.box', 'background-color');
@@ -27,7 +30,12 @@ beforeEach(() => {
   answer('page.example/slow.css', css(boxRule, { delay: 300 }));
   answer('page.example/importing.css', css('@import "https://cdn.example/all.css";'));
   answer('cdn.example/all.css', css(boxRule));
+  answer(
+    'cdn.example/private.css',
+    css(boxRule, { headers: { 'cross-origin-resource-policy': 'same-origin' } }),
+  );
   answer('cdn.example/importing.css', css('@import "all.css" (min-width: 1px);'));
+  answer('cdn.example/incomplete.css', css('@import "gone.css"; .box { background: #fff }'));
   answer('cdn.example/circle.css', css('@import "unclosed.css"; .box { background: #fff }'));
   answer('cdn.example/unclosed.css', css('@import "circle.css"; @media print { p { top: 0'));
 });
@@ -53,8 +61,13 @@ test.each([
     what: 'foreign sheets that import each other and end too early',
     head: '<link rel="stylesheet" href="//cdn.example/circle.css">',
   },
-])('themes $what', async ({ head }) => {
-  answerPage(head);
+  {
+    what: 'a foreign sheet that imports what is gone',
+    head: '<link rel="stylesheet" href="//cdn.example/incomplete.css">',
+    reply: unnamedEncoding,
+  },
+])('themes $what', async ({ head, reply }) => {
+  answerPage(head, reply);
   const page = await openPage('page.example');
   await expect.poll(() => boxColor(page)).toBe(darkBox);
 });
@@ -71,10 +84,22 @@ test.each([
     head: '<link rel="stylesheet" href="//cdn.example/all.css">',
     reply: { headers: { 'content-security-policy': `style-src 'self' 'unsafe-inline'` } },
   },
+  {
+    what: 'a sheet that its host keeps to itself',
+    head: '<link rel="stylesheet" href="//cdn.example/private.css">',
+    reply: unnamedEncoding,
+  },
+  {
+    what: 'a sheet with another content than the page expects',
+    head: `<link rel="stylesheet" href="//cdn.example/all.css" integrity="sha256-${'A'.repeat(43)}=">`,
+    reply: unnamedEncoding,
+  },
 ])('$what adds no color', async ({ head, reply }) => {
   answerPage(`${head}<style>.box { border: 1px solid #fff }</style>`, reply);
   const page = await openPage('page.example');
   await expect.poll(() => styleOf(page, '.box', 'border-top-color')).not.toBe('rgb(255, 255, 255)');
+  // By then all has been read.
+  await page.waitForSelector('.noctilumen--fallback:empty');
   expect(await boxColor(page)).toBe('rgba(0, 0, 0, 0)');
 });
 

@@ -7,32 +7,31 @@ import {
 import { isImportRule } from '../../dom/css-rules.ts';
 import { getAbsoluteURL } from '../../dom/urls.ts';
 import { replaceCSSRelativeURLsWithAbsolute } from '../resources/css-urls.ts';
+import { isBroken } from './broken-sheets.ts';
 import { type ImportConditions, splitAtImports } from './import-statements.ts';
 import { createSheetFromText, getSheetText, loadText } from '../source/sheet-texts.ts';
 import type { StyleElement } from '../types.ts';
 
 const MAX_IMPORT_DEPTH = 8;
-const MAX_IMPORTS = 100;
+const MAX_SHEETS = 100;
 const MAX_TEXT_LENGTH = 5_000_000;
 
 /**
- * Waits until an element's sheet has loaded with all that it imports, and says whether it did. Some
- * links never tell, such as those that failed earlier: for them the wait ends with the page's load.
+ * Waits until an element's sheet has loaded with all that it imports, or has failed to. Some links never
+ * tell, such as those that failed earlier: for them the wait ends with the page's load.
  */
-export function sheetLoading(element: StyleElement, signal: AbortSignal): Promise<boolean> {
+export function sheetLoading(element: StyleElement, signal: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
-    const finish = (hasLoaded: boolean): void => {
+    const finish = (): void => {
       settled.abort();
-      resolve(hasLoaded);
+      resolve();
     };
     const settled = new AbortController();
     const options = { passive: true, signal: settled.signal };
-    element.addEventListener('load', () => finish(true), options);
-    element.addEventListener('error', () => finish(false), options);
-    signal.addEventListener('abort', () => finish(false), options);
-    if (!isReadyStateComplete()) {
-      addReadyStateCompleteListener(() => finish(element.sheet !== null));
-    }
+    element.addEventListener('load', finish, options);
+    element.addEventListener('error', finish, options);
+    signal.addEventListener('abort', finish, options);
+    if (!isReadyStateComplete()) addReadyStateCompleteListener(finish);
   });
 }
 
@@ -60,7 +59,8 @@ export async function copyStyleSheet(
   const texts = new SheetTexts(missingAddresses);
   const text = await texts.getText(sheet);
   const rules = text ? createSheetFromText(text).cssRules : null;
-  return { rules, lacksRules: texts.areMissing };
+  // What the browser has failed to load, too, isn't missed.
+  return { rules, lacksRules: texts.areMissing && !isBroken(sheet) };
 }
 
 /** The texts that one copy is built from, within limits that real pages never reach. */
@@ -68,7 +68,7 @@ class SheetTexts {
   areMissing = false;
   readonly #missingAddresses: Set<string>;
   readonly #loaded = new Map<string, Promise<string>>();
-  #importCount = 0;
+  #sheetCount = 0;
   #length = 0;
 
   constructor(missingAddresses: Set<string>) {
@@ -77,7 +77,11 @@ class SheetTexts {
 
   async getText(sheet: CSSStyleSheet): Promise<string> {
     const rules = readRules(sheet);
-    if (!rules) return sheet.href ? this.#loadWithImports(sheet.href, []) : '';
+    if (!rules) {
+      const text = sheet.href ? await this.#loadWithImports(sheet.href, []) : '';
+      // If it imports nothing, the page lacks the sheet itself.
+      return isBroken(sheet) && this.#sheetCount === 1 ? '' : text;
+    }
     const parts: string[] = [];
     const ownRules: CSSRule[] = [];
     for (const rule of rules) {
@@ -95,7 +99,7 @@ class SheetTexts {
   async #loadWithImports(url: string, importers: readonly string[]): Promise<string> {
     // A sheet that imports itself, be it by others, adds nothing.
     if (importers.includes(url) || importers.length > MAX_IMPORT_DEPTH) return '';
-    if (++this.#importCount > MAX_IMPORTS) return '';
+    if (++this.#sheetCount > MAX_SHEETS) return '';
     const text = await this.#load(url);
     this.#length += text.length;
     if (this.#length > MAX_TEXT_LENGTH) return '';

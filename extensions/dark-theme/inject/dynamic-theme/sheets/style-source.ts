@@ -1,6 +1,7 @@
 // Where the rules of a page's style element or link come from: from its own sheet where the browser
 // lets us read all of it, else from a copy that is built from the texts of the foreign sheets.
 import { isImportRule } from '../../dom/css-rules.ts';
+import { watchForBrokenSheets } from './broken-sheets.ts';
 import { copyStyleSheet, readRules, type SheetCopy, sheetLoading } from './css-loader.ts';
 import type { StyleElement } from '../types.ts';
 
@@ -16,6 +17,7 @@ export class StyleSource {
 
   constructor(element: StyleElement) {
     this.#element = element;
+    watchForBrokenSheets(element.getRootNode());
   }
 
   /** Gives nothing while the rules have to be loaded first. */
@@ -53,15 +55,12 @@ export class StyleSource {
 
   /** Calls back before it fetches anything. Afterwards `read` gives whatever can be had. */
   async load(signal: AbortSignal, onFetch: () => void): Promise<void> {
-    const hasLoaded = this.#element.sheet !== null || (await sheetLoading(this.#element, signal));
+    if (!this.#element.sheet) await sheetLoading(this.#element, signal);
     const { sheet } = this.#element;
     if (!sheet || signal.aborted || this.read()) return;
     const changeCount = this.#changeCount;
-    if (hasLoaded) onFetch();
-    // What the page failed to load is not fetched by other means.
-    const copy = hasLoaded
-      ? await copyStyleSheet(sheet, this.#missingAddresses)
-      : { rules: null, lacksRules: false };
+    onFetch();
+    const copy = await copyStyleSheet(sheet, this.#missingAddresses);
     const hasChanged = this.#element.sheet !== sheet || this.#changeCount !== changeCount;
     if (hasChanged && !signal.aborted) await this.load(signal, onFetch);
     else this.#copy = { source: sheet, ...copy };
