@@ -23,6 +23,17 @@ let activity = new AbortController();
 
 const ruleMethods = ['addRule', 'insertRule', 'deleteRule', 'removeRule', 'replaceSync'] as const;
 
+// Some pages show nothing until all their elements are defined. This one is not for the page to define.
+if (!customElements.get(GALLERY_TAG)) {
+  customElements.define(
+    GALLERY_TAG,
+    class extends HTMLElement {
+      // They would open its closed shadow tree to the page.
+      static disabledFeatures = ['internals'];
+    },
+  );
+}
+
 // Scripts that read all sheets would fail on ours, whose rules the browser keeps from the page.
 hideFromStyleSheetList((sheet) => options?.enableStyleSheetsProxy !== false && isOwnSheet(sheet));
 watchDeclarations(reportDeclaration);
@@ -64,16 +75,6 @@ function start({
   document.addEventListener(PageEvent.takeGivenTexts, onTextsRequest, { signal });
   document.addEventListener(PageEvent.addUndefinedResolver, onDefinitionRequest, { signal });
   document.addEventListener(PageEvent.blobURLCheckRequest, onBlobCheckRequest, { signal });
-  // Some pages show nothing until all their elements are defined.
-  if (!customElements.get(GALLERY_TAG)) {
-    customElements.define(
-      GALLERY_TAG,
-      class extends HTMLElement {
-        // They would open its closed shadow tree to the page.
-        static disabledFeatures = ['internals'];
-      },
-    );
-  }
   if (!areMembersWrapped) wrapMembers();
   areMembersWrapped = true;
   recordAdoptedSheets(document);
