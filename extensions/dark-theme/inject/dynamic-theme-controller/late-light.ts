@@ -21,7 +21,7 @@ const BRIGHTEST_DARK_CHANNEL = 75;
 
 /** A page that never rests must not be slowed down, and each look at a long one takes its time. */
 const LOOK_PAUSE_MS = 500;
-const PAUSES_PER_LOOK = 10;
+const PAUSES_PER_LOOK = 5;
 
 let stopLooking: (() => void) | null = null;
 
