@@ -96,6 +96,9 @@ test('players above translations alone have the whole width, however lines are i
     }),
   );
   expect(indents).toEqual([0, 0, 0, 0, 0, 0]);
+  // The original of a failed one is there to be read.
+  await page.$eval('p', (paragraph) => (paragraph.dataset['translationState'] = 'error'));
+  expect(await styleOf(page, '.ao3-original-content', 'margin-left')).toBe('32px');
 });
 
 test('a translation alone stands beside the arrow that opens it, though links lead to its original', async () => {
