@@ -7,7 +7,7 @@ import {
 import { isImportRule } from '../../dom/css-rules.ts';
 import { getAbsoluteURL } from '../../dom/urls.ts';
 import { replaceCSSRelativeURLsWithAbsolute } from '../resources/css-urls.ts';
-import { isBroken } from './broken-sheets.ts';
+import { hasArrived, isBroken } from './broken-sheets.ts';
 import { type ImportConditions, splitAtImports } from './import-statements.ts';
 import { createSheetFromText, getSheetText, loadText } from '../source/sheet-texts.ts';
 import type { StyleElement } from '../types.ts';
@@ -60,12 +60,13 @@ export async function copyStyleSheet(
   const text = await texts.getText(sheet);
   const rules = text ? createSheetFromText(text).cssRules : null;
   // What the browser has failed to load, too, isn't missed.
-  return { rules, lacksRules: texts.areMissing && !isBroken(sheet) };
+  const lacksRules = texts.missing.some((url) => hasArrived(url) ?? !isBroken(sheet));
+  return { rules, lacksRules };
 }
 
 /** The texts that one copy is built from, within limits that real pages never reach. */
 class SheetTexts {
-  areMissing = false;
+  readonly missing: string[] = [];
   readonly #missingAddresses: Set<string>;
   readonly #loaded = new Map<string, Promise<string>>();
   #sheetCount = 0;
@@ -127,12 +128,14 @@ class SheetTexts {
 
   /** A sheet that can't be had leaves the others as they are. */
   async #tryToLoad(url: string): Promise<string> {
+    // What the page failed to load is not fetched by other means.
+    if (hasArrived(url) === false) return '';
     try {
       if (!this.#missingAddresses.has(url)) return await loadText(url);
     } catch {
       this.#missingAddresses.add(url);
     }
-    this.areMissing = true;
+    this.missing.push(url);
     return '';
   }
 }

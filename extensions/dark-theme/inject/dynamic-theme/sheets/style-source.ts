@@ -1,7 +1,7 @@
 // Where the rules of a page's style element or link come from: from its own sheet where the browser
 // lets us read all of it, else from a copy that is built from the texts of the foreign sheets.
 import { isImportRule } from '../../dom/css-rules.ts';
-import { watchForBrokenSheets } from './broken-sheets.ts';
+import { hasArrived, watchForBrokenSheets } from './broken-sheets.ts';
 import { copyStyleSheet, readRules, type SheetCopy, sheetLoading } from './css-loader.ts';
 import type { StyleElement } from '../types.ts';
 
@@ -59,7 +59,7 @@ export class StyleSource {
     const { sheet } = this.#element;
     if (!sheet || signal.aborted || this.read()) return;
     const changeCount = this.#changeCount;
-    onFetch();
+    if (hasArrived(sheet.href) !== false) onFetch();
     const copy = await copyStyleSheet(sheet, this.#missingAddresses);
     const hasChanged = this.#element.sheet !== sheet || this.#changeCount !== changeCount;
     if (hasChanged && !signal.aborted) await this.load(signal, onFetch);
@@ -71,6 +71,7 @@ function hasForeignImport(rules: CSSRuleList): boolean {
   for (const rule of rules) {
     if (isImportRule(rule)) {
       if (!rule.styleSheet || rule.href.startsWith(WEB_FONTS_ORIGIN)) continue;
+      if (hasArrived(rule.styleSheet.href) === false) continue;
       const importedRules = readRules(rule.styleSheet);
       if (!importedRules || hasForeignImport(importedRules)) return true;
     } else if (!(rule instanceof CSSLayerStatementRule)) {
