@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
+import { NEWS_URL } from '../../extensions/dark-theme/shared/build-constants.ts';
 import { answer, loadModule, openExtensionPage, openPage } from '../harness/index.ts';
 import { evaluateInBrowserWindow } from '../harness/session.ts';
 
@@ -75,6 +76,7 @@ test.each([
     },
   },
 ])('the background does without $name', async ({ remove }) => {
+  answer(NEWS_URL, { body: '[]' });
   await background.evaluate(remove);
   const failures = await background.evaluate(async () => {
     const messages: string[] = [];

@@ -60,7 +60,7 @@ test('addresses from the feed are encoded, or dropped when they are not secure',
   await loadReleasedModule(background, file);
   await publish({ id: '../a?b', icon: 'http://example.com/a.png', badge: 5 });
   const [item] = await readNews();
-  expect(item?.url).toBe(`https://${homepage}/blog/..%2Fa%3Fb/`);
+  expect(item?.url).toBe(`${homepage}/blog/..%2Fa%3Fb/`);
   expect([item?.icon, item?.badge]).toEqual([undefined, undefined]);
 });
 

@@ -1,5 +1,9 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import {
+  MIRROR_FILES_URL,
+  RAW_FILES_URL,
+} from '../../extensions/reading-assistant/core/project-addresses.ts';
 import { answer, requestsTo } from '../harness/index.ts';
 import { fillDisk, longText, readStorage } from './extension-storage.ts';
 import { getBox, inLayer, isShown, tapOn, textOf, valueOf } from './panel-page.ts';
@@ -108,7 +112,7 @@ test('replacement rules keep their text as typed and always have a name', async 
 });
 
 const folder = 'raw.githubusercontent.com/owner/repo/main';
-const library = 'raw.githubusercontent.com/quillmere_project/yarrowen/main/glossaries';
+const library = `${RAW_FILES_URL}/glossaries`;
 const METADATA = 'ao3_glossary_metadata';
 const imported = '#setting-select-glossary-manage';
 const remove = '#online-glossary-delete-btn';
@@ -208,7 +212,7 @@ test('the library finds glossaries by other names and imports them', async () =>
   await expect.poll(() => valueOf(page, imported)).toBe(url);
 
   // What was had once is shown when nothing newer comes.
-  for (const host of [library, 'cdn.jsdelivr.net/gh/quillmere_project/yarrowen@main/glossaries']) {
+  for (const host of [library, `${MIRROR_FILES_URL}/glossaries`]) {
     answer(`${host}/glossary-index.json`, { body: '{}' });
   }
   await tapOn(page, '#lib-btn-refresh');

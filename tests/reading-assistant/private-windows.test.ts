@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
+import { RAW_FILES_URL } from '../../extensions/reading-assistant/core/project-addresses.ts';
 import { extensions } from '../../tools/firefox.ts';
 import { answer, evaluateInBackground } from '../harness/index.ts';
 import { afterUse, evaluateInBrowserWindow, getBrowser } from '../harness/session.ts';
@@ -33,10 +34,9 @@ async function openPrivately(address: string): Promise<Page> {
 
 test('a page in a private window leaves no trace of when it was read', async () => {
   serveTranslations();
-  const files = 'raw.githubusercontent.com';
-  const glossary = `https://${files}/owner/repo/main/River.txt`;
+  const glossary = 'https://raw.githubusercontent.com/owner/repo/main/River.txt';
   answer(glossary, { body: 'Version: 2\nTerms\nriver: 河' });
-  answer(`${files}/quillmere_project/yarrowen/main/glossaries/glossary-index.json`, {
+  answer(`${RAW_FILES_URL}/glossaries/glossary-index.json`, {
     body: JSON.stringify([{ name: 'River' }]),
   });
   answer('github.com/owner/repo/issues/new', { body: '' });

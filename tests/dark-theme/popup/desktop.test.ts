@@ -1,5 +1,6 @@
 import type { ClickOptions, Page } from 'puppeteer-core';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { HOMEPAGE_URL } from '../../../extensions/dark-theme/shared/build-constants.ts';
 import { DEFAULT_THEME } from '../../../extensions/dark-theme/shared/settings.ts';
 import type { SettingsRecord } from '../../../extensions/dark-theme/shared/settings.ts';
 import { auditPage } from '../../harness/audit.ts';
@@ -195,11 +196,15 @@ test('the preview swaps the layouts', async () => {
 
 test('a link opens a tab and closes the popup', async () => {
   const countTabs = () =>
-    evaluateInBackground('noctilumen', async () => {
-      const tabs = await browser.tabs.query({ url: '*://noctilumen.example.org/*' });
-      await browser.tabs.remove(tabs.map(({ id }) => id!));
-      return tabs.length;
-    });
+    evaluateInBackground(
+      'noctilumen',
+      async (url) => {
+        const tabs = await browser.tabs.query({ url });
+        await browser.tabs.remove(tabs.map(({ id }) => id!));
+        return tabs.length;
+      },
+      `${HOMEPAGE_URL}/*`,
+    );
   await click('.footer-help-link', { button: 'right' });
   expect(await popup.$('[data-closed]')).toBeNull();
   await click('.footer-help-link');
