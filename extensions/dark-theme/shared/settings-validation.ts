@@ -1,5 +1,11 @@
 import { AutomationMode, DEFAULT_SETTINGS, DEFAULT_THEME, ThemeEngine } from './settings.ts';
-import type { SettingsRecord, ThemeRecord } from './settings.ts';
+import type {
+  ActiveHoursRecord,
+  AutomationRecord,
+  LocationRecord,
+  SettingsRecord,
+  ThemeRecord,
+} from './settings.ts';
 
 type Test = (value: unknown) => boolean;
 type PlainObject = Record<string, unknown>;
@@ -81,28 +87,28 @@ const isHexColor = isRegExpMatch(/^#[0-9a-f]{6}$/i);
 const isOptionalColor = isRegExpMatch(/^(?:auto|#[0-9a-f]{6})?$/i);
 
 /** In the order in which faults are reported. */
-const themeTests: [keyof ThemeRecord, Test][] = [
-  ['mode', isOneOf(0, 1)],
-  ['brightness', isNumberBetween(0, 200)],
-  ['contrast', isNumberBetween(0, 200)],
-  ['grayscale', isNumberBetween(0, 100)],
-  ['sepia', isNumberBetween(0, 100)],
-  ['useFont', isBoolean],
-  ['fontFamily', isNonEmptyString],
-  ['textStroke', isNumberBetween(0, 1)],
-  ['engine', isOneOf(...Object.values(ThemeEngine))],
-  ['stylesheet', isString],
-  ['darkSchemeBackgroundColor', isHexColor],
-  ['darkSchemeTextColor', isHexColor],
-  ['lightSchemeBackgroundColor', isHexColor],
-  ['lightSchemeTextColor', isHexColor],
-  ['scrollbarColor', isOptionalColor],
-  ['selectionColor', isOptionalColor],
-  ['styleSystemControls', isBoolean],
-  ['lightColorScheme', isNonEmptyString],
-  ['darkColorScheme', isNonEmptyString],
-  ['immediateModify', isBoolean],
-];
+const themeTests: Record<keyof ThemeRecord, Test> = {
+  mode: isOneOf(0, 1),
+  brightness: isNumberBetween(0, 200),
+  contrast: isNumberBetween(0, 200),
+  grayscale: isNumberBetween(0, 100),
+  sepia: isNumberBetween(0, 100),
+  useFont: isBoolean,
+  fontFamily: isNonEmptyString,
+  textStroke: isNumberBetween(0, 1),
+  engine: isOneOf(...Object.values(ThemeEngine)),
+  stylesheet: isString,
+  darkSchemeBackgroundColor: isHexColor,
+  darkSchemeTextColor: isHexColor,
+  lightSchemeBackgroundColor: isHexColor,
+  lightSchemeTextColor: isHexColor,
+  scrollbarColor: isOptionalColor,
+  selectionColor: isOptionalColor,
+  styleSystemControls: isBoolean,
+  lightColorScheme: isNonEmptyString,
+  darkColorScheme: isNonEmptyString,
+  immediateModify: isBoolean,
+};
 
 /** Repairs the theme in place and tells what was wrong. */
 export function validateTheme(theme: unknown): { theme: ThemeRecord; errors: string[] } {
@@ -110,7 +116,7 @@ export function validateTheme(theme: unknown): { theme: ThemeRecord; errors: str
     return { theme: structuredClone(DEFAULT_THEME), errors: ['Theme is not a plain object'] };
   }
   const validator = createValidator();
-  for (const [key, test] of themeTests) {
+  for (const [key, test] of Object.entries(themeTests)) {
     validator.validateProperty(theme, key, test, DEFAULT_THEME);
   }
   return { theme: theme as unknown as ThemeRecord, errors: validator.errors };
@@ -134,54 +140,54 @@ const isCustomTheme: Test = (customTheme) =>
   isValidTheme(customTheme.theme);
 
 /** Whether each field that the value has passes its test. */
-function isRecordOf(tests: Record<string, Test>): Test {
+function isRecordOf<Fields>(tests: Record<keyof Fields, Test>): Test {
   return (value) =>
     isPlainObject(value) &&
-    Object.entries(tests).every(([key, test]) => !Object.hasOwn(value, key) || test(value[key]));
+    Object.entries<Test>(tests).every(
+      ([key, test]) => !Object.hasOwn(value, key) || test(value[key]),
+    );
 }
 
 const isCoordinate: Test = (value) => value === null || isNumber(value);
 
 interface SettingTest {
-  key: keyof SettingsRecord;
   test: Test;
   /** For lists: what each entry has to pass. */
   entryTest?: Test;
 }
 
-const testsBeforeTheme: SettingTest[] = [
-  { key: 'schemeVersion', test: isNumber },
-  { key: 'enabled', test: isBoolean },
-  { key: 'fetchNews', test: isBoolean },
-  { key: 'theme', test: isPlainObject },
-];
-
-const testsAfterTheme: SettingTest[] = [
-  { key: 'presets', test: isArray, entryTest: isPreset },
-  { key: 'customThemes', test: isArray, entryTest: isCustomTheme },
-  { key: 'enabledFor', test: isArray, entryTest: isNonEmptyString },
-  { key: 'disabledFor', test: isArray, entryTest: isNonEmptyString },
-  { key: 'enabledByDefault', test: isBoolean },
-  { key: 'changeBrowserTheme', test: isBoolean },
-  { key: 'syncSettings', test: isBoolean },
-  { key: 'syncSitesFixes', test: isBoolean },
-  {
-    key: 'automation',
-    test: isRecordOf({
+/** In the order in which faults are reported. */
+const settingTests: Record<keyof SettingsRecord, SettingTest> = {
+  schemeVersion: { test: isNumber },
+  enabled: { test: isBoolean },
+  fetchNews: { test: isBoolean },
+  theme: { test: isPlainObject },
+  presets: { test: isArray, entryTest: isPreset },
+  customThemes: { test: isArray, entryTest: isCustomTheme },
+  enabledFor: { test: isArray, entryTest: isNonEmptyString },
+  disabledFor: { test: isArray, entryTest: isNonEmptyString },
+  enabledByDefault: { test: isBoolean },
+  changeBrowserTheme: { test: isBoolean },
+  syncSettings: { test: isBoolean },
+  syncSitesFixes: { test: isBoolean },
+  automation: {
+    test: isRecordOf<AutomationRecord>({
       enabled: isBoolean,
       mode: isOneOf(...Object.values(AutomationMode)),
       behavior: isOneOf('OnOff', 'Scheme'),
     }),
   },
-  { key: 'time', test: isRecordOf({ activation: isTime, deactivation: isTime }) },
-  { key: 'location', test: isRecordOf({ latitude: isCoordinate, longitude: isCoordinate }) },
-  { key: 'previewNewDesign', test: isBoolean },
-  { key: 'previewNewestDesign', test: isBoolean },
-  { key: 'enableForPDF', test: isBoolean },
-  { key: 'enableForProtectedPages', test: isBoolean },
-  { key: 'enableContextMenus', test: isBoolean },
-  { key: 'detectDarkTheme', test: isBoolean },
-];
+  time: { test: isRecordOf<ActiveHoursRecord>({ activation: isTime, deactivation: isTime }) },
+  location: {
+    test: isRecordOf<LocationRecord>({ latitude: isCoordinate, longitude: isCoordinate }),
+  },
+  previewNewDesign: { test: isBoolean },
+  previewNewestDesign: { test: isBoolean },
+  enableForPDF: { test: isBoolean },
+  enableForProtectedPages: { test: isBoolean },
+  enableContextMenus: { test: isBoolean },
+  detectDarkTheme: { test: isBoolean },
+};
 
 /**
  * Repairs settings from storage or a file in place and tells what was wrong. Missing fields stay
@@ -198,12 +204,10 @@ export function validateSettings(settings: unknown): {
     };
   }
   const validator = createValidator();
-  const validate = ({ key, test, entryTest }: SettingTest) => {
+  for (const [key, { test, entryTest }] of Object.entries(settingTests)) {
     validator.validateProperty(settings, key, test, DEFAULT_SETTINGS);
     if (entryTest) validator.validateArray(settings, key, entryTest);
-  };
-  testsBeforeTheme.forEach(validate);
-  validator.errors.push(...validateTheme(settings.theme).errors);
-  testsAfterTheme.forEach(validate);
+    if (key === 'theme') validator.errors.push(...validateTheme(settings.theme).errors);
+  }
   return { settings, errors: validator.errors };
 }

@@ -1,6 +1,9 @@
 import type { BuiltInServiceId } from './service-endpoints.ts';
 
-type LanguageModelServiceId = Exclude<BuiltInServiceId, 'google_translate' | 'bing_translator'>;
+export type LanguageModelServiceId = Exclude<
+  BuiltInServiceId,
+  'google_translate' | 'bing_translator'
+>;
 
 /** The built-in models of each service, id → label; the first one is the default model. */
 export const MODEL_LISTS: Record<LanguageModelServiceId, Record<string, string>> = {

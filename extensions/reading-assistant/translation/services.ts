@@ -97,7 +97,8 @@ function createStandardApiConfig(name: string, url_api: string): EngineEndpoint 
 export const CONFIG = { SERVICE_CONFIG, TRANS_ENGINES };
 
 /** Every service in the order in which the settings panel lists it. */
-export const engineMenuConfig: Record<string, EngineMenuEntry> = {
+export const engineMenuConfig: Record<string, EngineMenuEntry> &
+  Record<BuiltInServiceId, EngineMenuEntry> = {
   google_translate: { displayName: '谷歌翻译', requiresApiKey: false },
   bing_translator: { displayName: '微软翻译', requiresApiKey: false },
   anthropic: languageModels('Anthropic', 'anthropic_model', MODEL_LISTS.anthropic),

@@ -1,4 +1,5 @@
 import { Logger } from '../../core/logger.ts';
+import type { LanguageModelServiceId } from '../model-lists.ts';
 import type { ProviderRecord } from '../types.ts';
 import { AnthropicClient } from './anthropic.ts';
 import type { BaseApiClient } from './base.ts';
@@ -13,19 +14,23 @@ import {
   ZhipuClient,
 } from './openai-compatible.ts';
 
-const CLIENTS = new Map<string, new (provider: ProviderRecord) => BaseApiClient>([
-  ['anthropic', AnthropicClient],
-  ['cerebras_ai', CerebrasClient],
-  ['deepseek_ai', DeepseekClient],
-  ['google_ai', GoogleAIClient],
-  ['groq_ai', GroqClient],
-  ['modelscope_ai', TogetherClient],
-  ['openai', OpenAICompatibleClient],
-  ['openai-compatible', OpenAICompatibleClient],
-  ['siliconflow', SiliconFlowClient],
-  ['together_ai', TogetherClient],
-  ['zhipu_ai', ZhipuClient],
-]);
+type ClientClass = new (provider: ProviderRecord) => BaseApiClient;
+
+const clientClasses: Record<LanguageModelServiceId | 'openai-compatible', ClientClass> = {
+  'anthropic': AnthropicClient,
+  'cerebras_ai': CerebrasClient,
+  'deepseek_ai': DeepseekClient,
+  'google_ai': GoogleAIClient,
+  'groq_ai': GroqClient,
+  'modelscope_ai': TogetherClient,
+  'openai': OpenAICompatibleClient,
+  'openai-compatible': OpenAICompatibleClient,
+  'siliconflow': SiliconFlowClient,
+  'together_ai': TogetherClient,
+  'zhipu_ai': ZhipuClient,
+};
+
+const CLIENTS = new Map<string, ClientClass>(Object.entries(clientClasses));
 
 export const ApiClientFactory = {
   create(provider: ProviderRecord): BaseApiClient {
