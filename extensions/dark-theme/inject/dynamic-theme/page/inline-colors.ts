@@ -4,7 +4,8 @@ import { writeURL } from '../resources/css-urls.ts';
 import { readStyle } from './hidden-colors.ts';
 import { inlineOverrides } from './inline-override-table.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
-import { getShapeRole } from './inline-shapes.ts';
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import { getTone } from '../drawings/tones.ts';
 import { readPlainColors } from './plain-styles.ts';
 
 export type StyledElement = HTMLElement | SVGElement | MathMLElement;
@@ -85,20 +86,26 @@ function readLegacyColor(color: string): string {
 function getSVGAttributeColors(element: SVGElement): InlineColor[] {
   const colors: InlineColor[] = [];
   const fill = getFill(element);
-  const role = isSVGText(element) ? 'color' : getShapeRole(element);
-  if (fill && role) colors.push({ target: 'fill', role, value: fill });
+  if (fill) colors.push({ target: 'fill', role: 'color', value: fill });
   const stopColor = element.getAttribute('stop-color');
-  if (stopColor) colors.push({ target: 'stop-color', role: 'background-color', value: stopColor });
+  if (stopColor) {
+    const color = parseColorWithCache(stopColor);
+    const isInk = color && getTone(color) === 'dark' && isGradientOfLine(element.parentElement);
+    const role = isInk ? 'color' : 'background-color';
+    colors.push({ target: 'stop-color', role, value: stopColor });
+  }
   return colors;
+}
+
+function isGradientOfLine(gradient: Element | null): boolean {
+  if (!gradient?.id) return false;
+  const id = CSS.escape(gradient.id);
+  return gradient.closest('svg')?.querySelector(`[stroke="url(#${id})"]`) !== null;
 }
 
 function getFill(element: SVGElement): string | null {
   const fill = element.getAttribute('fill');
   return fill === 'none' || fill?.toLowerCase() === 'currentcolor' ? null : fill;
-}
-
-export function hasShapeFill(element: StyledElement): boolean {
-  return isSVGElement(element) && !isSVGText(element) && getFill(element) !== null;
 }
 
 function isSVGText(element: Element): boolean {

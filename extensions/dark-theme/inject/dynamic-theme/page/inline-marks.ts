@@ -1,7 +1,7 @@
 // Writes themed values beside the page's own, and takes them out again.
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { setPageAttribute, setPageProperty } from '../../dom/page-world.ts';
-import { INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
+import { GROUND_ATTRIBUTE, INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 import { readStyle } from './hidden-colors.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
 import {
@@ -135,6 +135,7 @@ function appendProperties(text: string, properties: ReadonlyMap<string, string>)
 export function removeInlineOverrides(): void {
   const markers = [
     INLINE_INVERT_ATTRIBUTE,
+    GROUND_ATTRIBUTE,
     ...Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr),
   ];
   removeOverridesWithin(document, markers);

@@ -4,7 +4,6 @@ import { getAttributeNames, matches, setAttribute } from '../../dom/element-meth
 import type { StyledElement } from './inline-colors.ts';
 import { getPageText } from './inline-marks.ts';
 import { overridesByMark } from './inline-override-table.ts';
-import { getShapeRole } from './inline-shapes.ts';
 import { canLoadFiles, hidesValues } from './plain-styles.ts';
 
 export interface InlineOutcome {
@@ -14,7 +13,6 @@ export interface InlineOutcome {
   markers: ReadonlyMap<string, string>;
   /** All attributes that hold colours, as they were left. */
   attributes: string;
-  isFilledShape: boolean;
 }
 
 /** A page that makes ever new colours would fill the memory. */
@@ -23,7 +21,7 @@ const MAX_OUTCOMES = 1000;
 const outcomes = new Map<string, InlineOutcome>();
 
 /** A page's ground and what a user edits are themed otherwise. */
-const SPECIAL_SELECTOR = ':root, body, :read-write, [contenteditable], [contenteditable] *';
+const SPECIAL_SELECTOR = ':root, body, stop, :read-write, [contenteditable], [contenteditable] *';
 
 /**
  * Names what decides on an element's themed colours, given the attributes that hold its own. Gives
@@ -32,13 +30,13 @@ const SPECIAL_SELECTOR = ':root, body, :read-write, [contenteditable], [contente
 export function getInlineLook(element: Element, attributes: string): string | null {
   if (/--(?!noctilumen-)/.test(attributes) || hidesValues(attributes)) return null;
   if (matches.call(element, SPECIAL_SELECTOR)) return null;
-  return `${element.localName} ${getShapeRole(element)}"${attributes}`;
+  return `${element.localName}"${attributes}`;
 }
 
 export function recordInlineOutcome(
   element: StyledElement,
   look: string,
-  { attributes, isFilledShape }: Pick<InlineOutcome, 'attributes' | 'isFilledShape'>,
+  attributes: string,
 ): void {
   const style = element.getAttribute('style');
   const markers = new Map(
@@ -46,7 +44,7 @@ export function recordInlineOutcome(
   );
   if (style && markers.size > 0 && canLoadFiles(getPageText(style))) return;
   if (outcomes.size >= MAX_OUTCOMES) outcomes.clear();
-  outcomes.set(look, { style, markers, attributes, isFilledShape });
+  outcomes.set(look, { style, markers, attributes });
 }
 
 export function repeatInlineOutcome(element: Element, look: string): InlineOutcome | undefined {

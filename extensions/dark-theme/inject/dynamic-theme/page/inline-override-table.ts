@@ -1,5 +1,6 @@
 // A themed inline value goes into a custom property of the element, and a marker attribute switches
 // on the rule that applies it. The page's own value stays where it is.
+import { getGroundName, getGroundStyle, getOwnName, isPaint } from '../drawings/paints.ts';
 import { INLINE_INVERT_ATTRIBUTE, OWN_LAYER, PROPERTY_PREFIX } from '../marks.ts';
 import {
   getPropertiesWithColors,
@@ -76,6 +77,11 @@ export const inlineOverrides: ReadonlyMap<string, InlineOverride> = new Map(
     }),
 );
 
+/** Holds in a style what a mark writes into one of our own properties. */
+export function getInlineName(name: string): string {
+  return name.replace(PROPERTY_PREFIX, INLINE_PROPERTY_PREFIX);
+}
+
 /** By the custom property as well as by the marker attribute. */
 export const overridesByMark: ReadonlyMap<string, InlineOverride> = new Map(
   Array.from(inlineOverrides.values()).flatMap((override) => [
@@ -95,6 +101,7 @@ export function getInlineOverrideStyle(): string {
       .filter(({ cssProp }) => attributeTargets.includes(cssProp))
       .map((override) => formatRule(override, WEAK_MARK)),
     ...overrides.map((override) => formatRule(override, STRONG_MARK, ' !important')),
+    getGroundStyle(),
     '}',
     `[${INLINE_INVERT_ATTRIBUTE}] { filter: invert(100%) hue-rotate(180deg); }`,
   ].join('\n');
@@ -106,5 +113,10 @@ function formatRule(
   mark: string,
   priority = '',
 ): string {
-  return `[${dataAttr}="${mark}"]:where([style]) { ${cssProp}: var(${customProp})${priority}; }`;
+  const others = isPaint(cssProp)
+    ? [getOwnName(cssProp), getGroundName(cssProp)]
+        .map((name) => ` ${name}: var(${getInlineName(name)})${priority};`)
+        .join('')
+    : '';
+  return `[${dataAttr}="${mark}"]:where([style]) { ${cssProp}: var(${customProp})${priority};${others} }`;
 }

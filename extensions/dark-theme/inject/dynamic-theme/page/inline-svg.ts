@@ -8,17 +8,12 @@ import { getImageDetails } from '../images/image-analysis.ts';
 import { INLINE_INVERT_ATTRIBUTE, OWN_CLASS } from '../marks.ts';
 import type { ImageDetails } from '../types.ts';
 
-const SMALL_SVG_AREA = 32 * 32;
-const SMALL_SHAPE_SIDE = 32;
-
 /** Says of each root whether it is one. */
 let logos = new WeakMap<SVGElement, boolean>();
-let smallRoots = new WeakMap<SVGElement, boolean>();
 
 /** Logos are judged again, and boxes measured again, in the next pass. */
 export function clearSVGCaches(): void {
   logos = new WeakMap();
-  smallRoots = new WeakMap();
 }
 
 /** Whether an element keeps its colours as part of a logo, which is then judged. */
@@ -72,28 +67,4 @@ function getDataURL(root: SVGElement): string {
   copy.style.color = getComputedStyle(root).color;
   // Unlike `outerHTML` it names the name space, without which this is no image.
   return writeSVGDataURL(new XMLSerializer().serializeToString(copy));
-}
-
-/** Whether a filled shape is rather a sign, like text, than a ground. */
-export function isSmallShape(element: SVGElement): boolean {
-  const root = getSVGRoot(element);
-  if (!root) return false;
-  if (isTextGroup(element)) return true;
-  let isSmallRoot = smallRoots.get(root);
-  if (isSmallRoot === undefined) {
-    const { width, height } = root.getBoundingClientRect();
-    isSmallRoot = width * height <= SMALL_SVG_AREA;
-    // It can still be hidden.
-    if (width > 0) smallRoots.set(root, isSmallRoot);
-  }
-  if (isSmallRoot) return true;
-  const { width, height } = element.getBoundingClientRect();
-  return width <= SMALL_SHAPE_SIDE && height <= SMALL_SHAPE_SIDE;
-}
-
-/** Text mostly takes the colour of the group around it. */
-function isTextGroup(element: SVGElement): boolean {
-  if (element.localName !== 'g' && element.localName !== 'svg') return false;
-  const text = element.querySelector('text:not([fill])');
-  return text !== null && getComputedStyle(text).fill === getComputedStyle(element).fill;
 }

@@ -1,6 +1,8 @@
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
+import { getPaintCopies } from '../drawings/paint-copies.ts';
+import { isPaint } from '../drawings/paints.ts';
 import { getInkDeclarations } from '../source/gradient-text.ts';
 import { ICON_MARK, setsTextColor } from '../source/icon-filters.ts';
 import { shouldIgnoreImage } from '../images/background-images.ts';
@@ -80,6 +82,10 @@ export class WrittenRule {
       typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
     if (Array.isArray(themed)) return;
     this.#add({ property: declaration.property, value: themed }, important);
+    if (!isPaint(property)) return;
+    for (const copy of getPaintCopies(property, value, this.source, context, theme)) {
+      this.#add(copy, important);
+    }
   }
 
   /** Whether what the rule draws is light by the theme, so that the page's inversion must end. */

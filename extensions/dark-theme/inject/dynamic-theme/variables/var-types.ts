@@ -1,5 +1,6 @@
 // Infers what the custom properties of a page are used for: backgrounds, texts, borders or images.
 import type { VariableUse } from '../../../shared/messages.ts';
+import { isPaint } from '../drawings/paints.ts';
 import { invertsIcons } from '../source/icon-filters.ts';
 import type { DeclarationSource } from '../types.ts';
 import { type ValuePart, getValueParts } from '../values/property-roles.ts';
@@ -182,6 +183,7 @@ export class VariableTypes {
   #inspectVarDependant(property: string, value: string, rule: DeclarationSource): void {
     if (!isVariable(property)) {
       for (const { text, role } of getValueParts(property, value, rule)) this.#addUses(text, role);
+      if (isPaint(property)) this.#addUses(value, 'background');
       return;
     }
     for (const { name, channelFunction } of this.#getContent(value).references) {

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { findGrounds } from './grounds.ts';
+import { isInBox, type Shape } from './shape.ts';
+import type { Tone } from './tones.ts';
+
+function draw(fill: Tone | null, [left, top, width, height]: number[], other = {}): Shape {
+  const box = { left: left!, top: top!, right: left! + width!, bottom: top! + height! };
+  return {
+    box,
+    fill,
+    stroke: null,
+    isContent: fill === null,
+    isBold: false,
+    isSolid: true,
+    isFillFromAttribute: true,
+    kind: `${fill}`,
+    covers: (x, y) => isInBox(x, y, box),
+    ...other,
+  };
+}
+
+const text = draw(null, [20, 20, 20, 9]);
+
+test.each<{ what: string; shapes: Shape[]; surface?: Tone; grounds: number[] }>([
+  { what: 'a dark name', shapes: [draw('dark', [9, 9, 50, 50])], grounds: [] },
+  { what: 'a light name', shapes: [draw('light', [9, 9, 50, 50])], surface: 'dark', grounds: [] },
+  {
+    what: 'a box on a light page, and what is drawn on it',
+    shapes: [draw('light', [9, 9, 80, 80]), draw('dark', [20, 20, 9, 9])],
+    grounds: [0],
+  },
+  {
+    what: 'the same on a dark page',
+    shapes: [draw('light', [9, 9, 80, 80]), draw('dark', [20, 20, 9, 9])],
+    surface: 'dark',
+    grounds: [1],
+  },
+  {
+    what: 'points that lie on each other',
+    shapes: [draw('dark', [9, 9, 9, 9]), draw('dark', [12, 9, 9, 9])],
+    grounds: [],
+  },
+  {
+    what: 'boxes within boxes under a text',
+    shapes: [draw('dark', [9, 9, 80, 80]), draw('vivid', [15, 15, 30, 20]), text],
+    grounds: [0, 1],
+  },
+  {
+    what: 'a short bar beside a long one',
+    shapes: [draw('vivid', [9, 9, 9, 9]), draw('vivid', [30, 40, 9, 50]), text],
+    grounds: [0, 1],
+  },
+  {
+    what: 'a symbol and a letter of a name',
+    shapes: [draw('vivid', [9, 9, 40, 40]), draw('vivid', [60, 9, 9, 9])],
+    grounds: [0],
+  },
+  {
+    what: 'a stripe of a flag',
+    shapes: [draw('dark', [0, 0, 100, 30]), draw('vivid', [0, 30, 100, 70])],
+    grounds: [0, 1],
+  },
+])('$what', ({ shapes, surface = 'light', grounds }) => {
+  const box = { left: 0, top: 0, right: 100, bottom: 100 };
+  const { fills } = findGrounds({ shapes, box, surface, pageTexts: [] });
+  expect(shapes.flatMap((shape, i) => (fills.has(shape) ? [i] : []))).toEqual(grounds);
+});

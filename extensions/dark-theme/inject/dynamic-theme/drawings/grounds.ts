@@ -1,0 +1,109 @@
+// Tells which shapes of a drawing are grounds, which turn dark, and which are ink, which turns bright. What
+// can be told apart in the page's own colours can be then, too:
+//
+// - what holds a text or a picture is a ground, since all text is bright
+// - so is scenery, such as the wave between two sections of a page
+// - a light or dark shape is as bright as what lies below if that has its tone, such as a faint grid, and
+//   else the opposite, such as a letter of a name
+// - colours can be seen either way: large shapes are grounds, unless a style or sheet says otherwise
+import { PaintStack } from './paint-stack.ts';
+import { isPicture, isScenery } from './scenery.ts';
+import type { Box, Drawing, Shape } from './shape.ts';
+import type { Tone } from './tones.ts';
+
+export interface Grounds<Item> {
+  fills: ReadonlySet<Item>;
+  strokes: ReadonlySet<Item>;
+}
+
+export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds<Item> {
+  const { shapes, surface } = drawing;
+  const { lowerShapes, holders } = layShapes(drawing);
+  const isKnownByColors = isPicture(drawing);
+  const isGround = (shape: Item): boolean =>
+    holders.has(shape) ||
+    isScenery(shape, drawing) ||
+    ((shape.fill === 'vivid' || isKnownByColors) &&
+      shape.isFillFromAttribute &&
+      isLarge(shape.box));
+  const groundKinds = findKinds(drawing, isGround);
+  const fills = new Set<Item>();
+  const strokes = new Set<Item>();
+  for (const shape of shapes) {
+    const below = lowerShapes.get(shape);
+    const isBelowBright = below !== undefined && !fills.has(below);
+    const toneBelow = below?.fill ?? surface;
+    const turnsDark = (tone: Tone | null): boolean =>
+      tone !== null && tone !== 'vivid' && (tone === toneBelow) !== isBelowBright;
+    if (shape.isContent) {
+      // An outline parts a text from what is around it.
+      if (shape.stroke && !shape.isBold) strokes.add(shape);
+      continue;
+    }
+    if (turnsDark(shape.stroke)) strokes.add(shape);
+    if (!shape.fill) continue;
+    if (groundKinds.has(shape.kind) || isGround(shape) || turnsDark(shape.fill)) fills.add(shape);
+  }
+  return { fills, strokes };
+}
+
+interface Layers<Item> {
+  /** For each shape the uppermost of those below it. */
+  lowerShapes: ReadonlyMap<Item, Item>;
+  /** On which something stands that could not be seen on bright ink. */
+  holders: ReadonlySet<Item>;
+}
+
+function layShapes<Item extends Shape>({ shapes, pageTexts }: Drawing<Item>): Layers<Item> {
+  const stack = new PaintStack<Item>(shapes);
+  const lowerShapes = new Map<Item, Item>();
+  const holders = new Set<Item>();
+  const addHolders = (box: Box): void => {
+    for (const holder of stack.find(box)) holders.add(holder);
+  };
+  for (const shape of shapes) {
+    if (shape.isContent) {
+      addHolders(shape.box);
+      continue;
+    }
+    const [below] = stack.find(shape.box);
+    if (below) lowerShapes.set(shape, below);
+    const tone = shape.fill ?? shape.stroke;
+    if (below?.fill === 'vivid' && tone !== 'vivid' && isWithin(shape.box, below.box)) {
+      holders.add(below);
+    }
+    if (shape.fill && shape.isSolid) stack.add(shape);
+  }
+  for (const box of pageTexts) {
+    const ends = [box.left, box.right].map((x) => ({ ...box, left: x, right: x }));
+    [box, ...ends].forEach(addHolders);
+  }
+  return { lowerShapes, holders };
+}
+
+/** Enough shapes for a map. */
+const MANY_SHAPES = 30;
+
+/** The bars of a chart, or the countries of a map, are all grounds once one of them is. */
+function findKinds<Item extends Shape>(
+  { shapes }: Drawing<Item>,
+  isGround: (shape: Item) => boolean,
+): ReadonlySet<string> {
+  const hasKinds = shapes.length > MANY_SHAPES || shapes.some(({ isContent }) => isContent);
+  return new Set(hasKinds ? shapes.filter(isGround).map(({ kind }) => kind) : undefined);
+}
+
+const LARGEST_SIGN = 32;
+
+function isLarge({ left, top, right, bottom }: Box): boolean {
+  return right - left > LARGEST_SIGN || bottom - top > LARGEST_SIGN;
+}
+
+function isWithin(inner: Box, outer: Box): boolean {
+  return (
+    inner.left >= outer.left - 1 &&
+    inner.top >= outer.top - 1 &&
+    inner.right <= outer.right + 1 &&
+    inner.bottom <= outer.bottom + 1
+  );
+}

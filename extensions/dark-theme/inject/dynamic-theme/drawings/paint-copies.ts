@@ -1,0 +1,31 @@
+import type { ThemeRecord } from '../../../shared/settings.ts';
+import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
+import type { DeclarationSource, RenderContext } from '../types.ts';
+import { variablesStore } from '../variables/custom-properties.ts';
+import { getGroundName, getOwnName, type Paint } from './paints.ts';
+
+interface PaintCopy {
+  property: string;
+  value: string;
+}
+
+/** Gives what has to stand beside a themed paint. */
+export function getPaintCopies(
+  paint: Paint,
+  value: string,
+  rule: DeclarationSource,
+  context: RenderContext,
+  theme: ThemeRecord,
+): PaintCopy[] {
+  const ground = getModifiableCSSDeclaration(
+    'background-color',
+    value,
+    rule,
+    variablesStore,
+    context,
+  );
+  const themed = typeof ground?.value === 'function' ? ground.value(theme) : ground?.value;
+  const copies = [{ property: getOwnName(paint), value }];
+  if (typeof themed === 'string') copies.push({ property: getGroundName(paint), value: themed });
+  return copies;
+}

@@ -1,0 +1,35 @@
+// Whether a shape is ink or a ground can only be told by the page's own colours, which the theme covers.
+// So beside each themed paint stand two copies, in custom properties that cascade as the paint does:
+//
+//   .bar { fill: #fee }   ->   .bar { fill: <as ink>;
+//                                     --noctilumen-own-fill: #fee;
+//                                     --noctilumen-ground-fill: <as a ground> }
+//
+// A shape that turns out to be a ground gets a mark, by which the second copy takes the paint's place.
+import { GROUND_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
+
+export type Paint = 'fill' | 'stroke';
+
+const paints: readonly Paint[] = ['fill', 'stroke'];
+
+export function isPaint(property: string): property is Paint {
+  return property === 'fill' || property === 'stroke';
+}
+
+/** The property that holds the page's own colour. */
+export function getOwnName(paint: Paint): string {
+  return `${PROPERTY_PREFIX}own-${paint}`;
+}
+
+export function getGroundName(paint: Paint): string {
+  return `${PROPERTY_PREFIX}ground-${paint}`;
+}
+
+/** The rules behind the marks. */
+export function getGroundStyle(): string {
+  return paints
+    .map((paint) => {
+      return `[${GROUND_ATTRIBUTE}~="${paint}"] { ${paint}: var(${getGroundName(paint)}) !important; }`;
+    })
+    .join('\n');
+}

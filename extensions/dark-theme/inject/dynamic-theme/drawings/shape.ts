@@ -1,0 +1,38 @@
+import type { Tone } from './tones.ts';
+
+export interface Box {
+  readonly left: number;
+  readonly top: number;
+  readonly right: number;
+  readonly bottom: number;
+}
+
+export function isInBox(x: number, y: number, { left, top, right, bottom }: Box): boolean {
+  return x > left && x < right && y > top && y < bottom;
+}
+
+export interface Shape {
+  readonly box: Box;
+  readonly fill: Tone | null;
+  readonly stroke: Tone | null;
+  /** A text or picture. */
+  readonly isContent: boolean;
+  /** Its outline is but a part of its letters. */
+  readonly isBold: boolean;
+  /** Nothing shines through its fill. */
+  readonly isSolid: boolean;
+  readonly isFillFromAttribute: boolean;
+  /** Shapes that look alike are of one kind. */
+  readonly kind: string;
+  covers(x: number, y: number): boolean;
+}
+
+export interface Drawing<Item extends Shape> {
+  /** In the order in which they are painted. */
+  readonly shapes: readonly Item[];
+  readonly box: Box;
+  /** The tone of what it stands on. */
+  readonly surface: Tone;
+  /** Texts of the page that stand on it, if there are any. */
+  readonly pageTexts: readonly Box[];
+}
