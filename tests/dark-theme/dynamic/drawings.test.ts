@@ -106,3 +106,11 @@ test('a line with a gradient can be seen', async () => {
   const readStop = () => page.$eval('stop', (stop) => getComputedStyle(stop).stopColor);
   await expect.poll(readStop).toMatch(/rgb\(2\d\d/);
 });
+
+test('a box that loses its fill shows what is below, also behind an icon of another file', async () => {
+  const page = await openLivePage(`${drawing('<use href="/icons.svg#a"/><use href="#1a"/>')}
+    ${drawing('<rect class="?" fill="#fee" width="99" height="50"/><text y="20">Text</text>')}`);
+  await expect.poll(() => readLooks(page)).toEqual(['dark']);
+  await page.$eval('rect', (box) => box.setAttribute('fill', 'none'));
+  await expect.poll(() => page.$eval('rect', (box) => getComputedStyle(box).fill)).toBe('none');
+});

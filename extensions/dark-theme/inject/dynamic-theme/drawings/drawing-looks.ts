@@ -19,12 +19,18 @@ const waitingDrawings = new Set<SVGElement>();
 let timerId: ReturnType<typeof setTimeout> | null = null;
 let isLooking = false;
 let earliestLook = 0;
-let isLeftAlone = (_element: Element): boolean => false;
+/** Nothing while no drawing may be looked at. */
+let isLeftAlone: ((element: Element) => boolean) | null = null;
 
 /** Takes any part of a drawing, and a test for elements that keep their colours. */
 export function lookAtDrawing(part: SVGElement, isIgnored: (element: Element) => boolean): void {
   isLeftAlone = isIgnored;
-  waitingDrawings.add(getOutermost(part));
+  lookAgain(getOutermost(part));
+}
+
+function lookAgain(drawing: SVGElement): void {
+  if (!isLeftAlone) return;
+  waitingDrawings.add(drawing);
   scheduleLook();
 }
 
@@ -42,6 +48,7 @@ function scheduleLook(): void {
 }
 
 export function stopLookingAtDrawings(): void {
+  isLeftAlone = null;
   waitingDrawings.clear();
   if (timerId !== null) clearTimeout(timerId);
   timerId = null;
@@ -90,17 +97,23 @@ async function markGrounds(drawing: SVGElement): Promise<void> {
 
 function writeMark(element: Element, paints: string): void {
   if ((element.getAttribute(GROUND_ATTRIBUTE) ?? '') === paints) return;
-  if (paints && !isLeftAlone(element)) element.setAttribute(GROUND_ATTRIBUTE, paints);
+  if (paints && isLeftAlone?.(element) === false) element.setAttribute(GROUND_ATTRIBUTE, paints);
   else element.removeAttribute(GROUND_ATTRIBUTE);
 }
 
+const hiddenDrawings = new WeakSet<SVGElement>();
+
 /** In a closed tab or dialog a drawing has no size. */
 function awaitBox(drawing: SVGElement): void {
+  if (hiddenDrawings.has(drawing)) return;
+  hiddenDrawings.add(drawing);
   // One observer for all would keep elements in memory that have left the page.
-  const observer = new ResizeObserver(() => {
-    if (!drawing.checkVisibility()) return;
+  const observer = new ResizeObserver(([entry]) => {
+    // One that only holds symbols never gets a size.
+    if (!entry?.contentRect.width) return;
     observer.disconnect();
-    lookAtDrawing(drawing, isLeftAlone);
+    hiddenDrawings.delete(drawing);
+    lookAgain(drawing);
   });
   observer.observe(drawing);
 }
@@ -113,7 +126,7 @@ function awaitGrowth(drawing: SVGElement, shapes: readonly DrawnShape[]): void {
   const step = Math.ceil(shapes.length / MAX_SAMPLES);
   const samples = shapes.filter((_, i) => i % step === 0);
   setTimeout(() => {
-    if (samples.some(hasNewSize)) lookAtDrawing(drawing, isLeftAlone);
+    if (isLeftAlone && samples.some(hasNewSize)) lookAgain(drawing);
   }, GROWTH_MS);
 }
 

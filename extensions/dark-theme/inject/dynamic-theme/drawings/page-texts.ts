@@ -17,7 +17,8 @@ export function readPageTexts(drawing: SVGElement, shapes: readonly DrawnShape[]
     const text = walker.currentNode as Text;
     if (!text.data.trim() || drawing.contains(text)) continue;
     range.selectNode(text);
-    boxes.push(getBox(range));
+    const box = getBox(range);
+    if (box.left < box.right) boxes.push(box);
   }
   return boxes;
 }

@@ -27,8 +27,11 @@ function getElementsBelow(drawing: SVGElement): Element[] {
 
 function getParents(drawing: Element): Element[] {
   const parents: Element[] = [];
-  for (let element: Element | null = drawing; element; element = element.parentElement) {
+  let element: Element | null = drawing;
+  while (element) {
     parents.push(element);
+    const root = element.getRootNode();
+    element = element.parentElement ?? (root instanceof ShadowRoot ? root.host : null);
   }
   return parents;
 }

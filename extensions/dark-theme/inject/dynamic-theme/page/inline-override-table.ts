@@ -101,10 +101,17 @@ export function getInlineOverrideStyle(): string {
       .filter(({ cssProp }) => attributeTargets.includes(cssProp))
       .map((override) => formatRule(override, WEAK_MARK)),
     ...overrides.map((override) => formatRule(override, STRONG_MARK, ' !important')),
+    ...overrides.map(formatPlainPaint),
     getGroundStyle(),
     '}',
     `[${INLINE_INVERT_ATTRIBUTE}] { filter: invert(100%) hue-rotate(180deg); }`,
   ].join('\n');
+}
+
+/** A paint such as "none" or "currentColor" is not themed, and must not inherit the copies of another. */
+function formatPlainPaint({ cssProp, dataAttr }: InlineOverride): string {
+  if (!isPaint(cssProp)) return '';
+  return `[${cssProp}]:not([${dataAttr}]) { ${getOwnName(cssProp)}: currentcolor; ${getGroundName(cssProp)}: none; }`;
 }
 
 /** Pages copy elements with their marks and clear the style of the copy, so a mark alone does nothing. */

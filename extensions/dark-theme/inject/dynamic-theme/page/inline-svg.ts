@@ -11,7 +11,7 @@ import type { ImageDetails } from '../types.ts';
 /** Says of each root whether it is one. */
 let logos = new WeakMap<SVGElement, boolean>();
 
-/** Logos are judged again, and boxes measured again, in the next pass. */
+/** Logos are judged again in the next pass. */
 export function clearSVGCaches(): void {
   logos = new WeakMap();
 }
