@@ -107,6 +107,20 @@ test('a line with a gradient can be seen', async () => {
   await expect.poll(readStop).toMatch(/rgb\(2\d\d/);
 });
 
+test('a note across a bar, and a pointer on another, change neither', async () => {
+  const bar = '<rect class="? bar" width="40" height="50"/>';
+  const page = await openLivePage(`<style>.bar { fill: #444 } .bar:hover { fill: #fee }</style>
+    ${drawing(`${bar}<g transform="translate(90)">${bar}</g><text x="200" y="20">Text</text><g></g>`)}`);
+  await page.hover('g .bar');
+  await page.$eval('g:last-of-type', (note) => {
+    note.innerHTML =
+      '<rect x="5" y="9" width="70" height="20" fill="white"/><text x="8" y="20">Note</text>';
+  });
+  await expect.poll(() => readLooks(page, '[fill="white"]')).toEqual(['dark']);
+  await page.mouse.move(0, 300);
+  await expect.poll(() => readLooks(page)).toEqual(['bright', 'bright']);
+});
+
 test('a box that loses its fill shows what is below, also behind an icon of another file', async () => {
   const page = await openLivePage(`${drawing('<use href="/icons.svg#a"/><use href="#1a"/>')}
     ${drawing('<rect class="?" fill="#fee" width="99" height="50"/><text y="20">Text</text>')}`);

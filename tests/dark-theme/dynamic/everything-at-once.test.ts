@@ -97,7 +97,7 @@ const colors: Row[] = [
   ['#root-variable', 'background-color', 'background', '#e0ffff'],
   ['#table', 'background-color', 'background', '#ffffcc'],
   ['#rect', 'fill', 'background', '#ffffff'],
-  ['#line', 'stroke', 'text', '#cccccc'],
+  ['#line', 'stroke', 'background', '#cccccc'],
   ['#path', 'fill', 'text', '#000000'],
   ['late-part >>> p', 'background-color', 'background', '#e0ffe0'],
   ['late-part >>> b', 'color', 'text', '#336699'],

@@ -59,7 +59,13 @@ function layShapes<Item extends Shape>({ shapes, pageTexts }: Drawing<Item>): La
   const lowerShapes = new Map<Item, Item>();
   const holders = new Set<Item>();
   const addHolders = (box: Box): void => {
-    for (const holder of stack.find(box)) holders.add(holder);
+    let upper: Item | undefined;
+    for (const holder of stack.find(box)) {
+      // A note that lies across a bar holds its own text alone.
+      if (upper && !isWithin(upper.box, holder.box)) return;
+      holders.add(holder);
+      upper = holder;
+    }
   };
   for (const shape of shapes) {
     if (shape.isContent) {

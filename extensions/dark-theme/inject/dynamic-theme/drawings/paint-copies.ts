@@ -25,7 +25,8 @@ export function getPaintCopies(
     context,
   );
   const themed = typeof ground?.value === 'function' ? ground.value(theme) : ground?.value;
-  const copies = [{ property: getOwnName(paint), value }];
-  if (typeof themed === 'string') copies.push({ property: getGroundName(paint), value: themed });
-  return copies;
+  return [
+    { property: getOwnName(paint), value },
+    { property: getGroundName(paint), value: typeof themed === 'string' ? themed : 'initial' },
+  ];
 }

@@ -29,7 +29,9 @@ export function getGroundName(paint: Paint): string {
 export function getGroundStyle(): string {
   return paints
     .map((paint) => {
-      return `[${GROUND_ATTRIBUTE}~="${paint}"] { ${paint}: var(${getGroundName(paint)}) !important; }`;
+      // Patterns and the like have no copy, and stay as they are.
+      const color = `var(${getGroundName(paint)}, revert-layer)`;
+      return `[${GROUND_ATTRIBUTE}~="${paint}"] { ${paint}: ${color} !important; }`;
     })
     .join('\n');
 }

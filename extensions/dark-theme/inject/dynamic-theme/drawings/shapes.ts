@@ -1,7 +1,7 @@
 // Reads what a drawing consists of as the page has painted it, without the theme.
 import { rgbToString } from '../../../shared/colors/format.ts';
 import { parseColorWithCache } from '../../../shared/colors/parse.ts';
-import { getAttribute } from '../../dom/element-methods.ts';
+import { getAttribute, matches } from '../../dom/element-methods.ts';
 import { GROUND_ATTRIBUTE } from '../marks.ts';
 import { getOwnName, type Paint } from './paints.ts';
 import { awaitStep } from '../timing/work-steps.ts';
@@ -21,13 +21,20 @@ export interface PaintedElement extends Paints {
   readonly element: SVGGraphicsElement;
 }
 
+const knownElements = new WeakSet<Element>();
+
 /** Takes its time with a large drawing. */
 export async function readPaintedElements(drawing: SVGElement): Promise<PaintedElement[]> {
-  const readPaints = createPaintsReader();
+  const readPaintsOfKind = createPaintsReader();
   const elements: PaintedElement[] = [];
+  const isPointedAt = drawing.matches(':hover');
   for (const element of drawing.querySelectorAll<SVGGraphicsElement>(SHAPE_SELECTOR)) {
     await awaitStep();
-    const paints = readPaints(element);
+    const isHovered = isPointedAt && matches.call(element, ':hover');
+    // It can have another colour for as long as the pointer is there.
+    if (isHovered && knownElements.has(element)) continue;
+    knownElements.add(element);
+    const paints = isHovered ? readPaints(element) : readPaintsOfKind(element);
     // A marked one that is painted no more has to lose its mark.
     const isMarked = element.hasAttribute(GROUND_ATTRIBUTE);
     if (paints.fill || paints.stroke || isMarked || contentNames.has(element.localName)) {

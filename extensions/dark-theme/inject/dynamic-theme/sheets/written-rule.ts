@@ -1,6 +1,7 @@
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
+import { lookAtAllDrawings } from '../drawings/drawing-looks.ts';
 import { getPaintCopies } from '../drawings/paint-copies.ts';
 import { isPaint } from '../drawings/paints.ts';
 import { getInkDeclarations } from '../source/gradient-text.ts';
@@ -69,6 +70,12 @@ export class WrittenRule {
         this.#add({ property: ICON_MARK, value: '' }, important);
       }
     }
+    if (isPaint(property)) {
+      lookAtAllDrawings();
+      for (const copy of getPaintCopies(property, value, this.source, context, theme)) {
+        this.#add(copy, important);
+      }
+    }
     const declaration = getModifiableCSSDeclaration(
       property,
       value,
@@ -82,10 +89,6 @@ export class WrittenRule {
       typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
     if (Array.isArray(themed)) return;
     this.#add({ property: declaration.property, value: themed }, important);
-    if (!isPaint(property)) return;
-    for (const copy of getPaintCopies(property, value, this.source, context, theme)) {
-      this.#add(copy, important);
-    }
   }
 
   /** Whether what the rule draws is light by the theme, so that the page's inversion must end. */
