@@ -6,7 +6,7 @@ import { GROUND_ATTRIBUTE } from '../marks.ts';
 import { awaitStep } from '../timing/work-steps.ts';
 import { findGrounds } from './grounds.ts';
 import { readPageTexts } from './page-texts.ts';
-import { type DrawnShape, getBox, measureShapes, readPaintedElements } from './shapes.ts';
+import { type DrawnShape, getBox, measureShapes, readPaintedElements } from './painted-shapes.ts';
 import { getSurface } from './surfaces.ts';
 
 /** Smaller ones are icons, which are ink. */

@@ -1,4 +1,4 @@
-import { getBox, type DrawnShape } from './shapes.ts';
+import { getBox, type DrawnShape } from './painted-shapes.ts';
 import type { Box } from './shape.ts';
 
 const SMALLEST_GROUND = 100;
