@@ -96,20 +96,26 @@ async function markGrounds(drawing: SVGElement): Promise<void> {
     surface: getSurface(drawing),
     pageTexts: readPageTexts(drawing, shapes),
   });
+  const marks = new Map<Element, string>();
   for (const shape of shapes) {
     await awaitStep();
     const paints = [
       ...(fills.has(shape) ? ['fill'] : []),
       ...(strokes.has(shape) ? ['stroke'] : []),
     ];
-    writeMark(shape.element, paints.join(' '));
+    const isMarked = paints.length > 0 && isLeftAlone?.(shape.element) === false;
+    marks.set(shape.element, isMarked ? paints.join(' ') : '');
   }
+  // The theme can have left the page meanwhile.
+  if (!isLeftAlone) return;
+  // In one go: the browser draws all of a map again for a single country.
+  marks.forEach(writeMark);
   awaitGrowth(drawing, shapes);
 }
 
-function writeMark(element: Element, paints: string): void {
+function writeMark(paints: string, element: Element): void {
   if ((element.getAttribute(GROUND_ATTRIBUTE) ?? '') === paints) return;
-  if (paints && isLeftAlone?.(element) === false) element.setAttribute(GROUND_ATTRIBUTE, paints);
+  if (paints) element.setAttribute(GROUND_ATTRIBUTE, paints);
   else element.removeAttribute(GROUND_ATTRIBUTE);
 }
 
