@@ -26,7 +26,8 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
     ((shape.fill === 'vivid' || isKnownByColors) &&
       shape.isFillFromAttribute &&
       isLarge(shape.box));
-  const groundKinds = findKinds(drawing, isGround);
+  const grounds = new Set(shapes.filter(isGround));
+  const groundKinds = findKinds(drawing, grounds);
   const fills = new Set<Item>();
   const strokes = new Set<Item>();
   for (const shape of shapes) {
@@ -42,7 +43,8 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
     }
     if (turnsDark(shape.stroke)) strokes.add(shape);
     if (!shape.fill) continue;
-    if (groundKinds.has(shape.kind) || isGround(shape) || turnsDark(shape.fill)) fills.add(shape);
+    if (groundKinds.has(shape.kind) || grounds.has(shape) || turnsDark(shape.fill))
+      fills.add(shape);
   }
   return { fills, strokes };
 }
@@ -93,10 +95,10 @@ const MANY_SHAPES = 30;
 /** The bars of a chart, or the countries of a map, are all grounds once one of them is. */
 function findKinds<Item extends Shape>(
   { shapes }: Drawing<Item>,
-  isGround: (shape: Item) => boolean,
+  grounds: ReadonlySet<Item>,
 ): ReadonlySet<string> {
   const hasKinds = shapes.length > MANY_SHAPES || shapes.some(({ isContent }) => isContent);
-  return new Set(hasKinds ? shapes.filter(isGround).map(({ kind }) => kind) : undefined);
+  return new Set(hasKinds ? Array.from(grounds, ({ kind }) => kind) : undefined);
 }
 
 const LARGEST_SIGN = 32;
