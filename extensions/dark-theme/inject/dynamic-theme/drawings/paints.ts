@@ -21,9 +21,18 @@ export function getOwnName(paint: Paint): string {
   return `${PROPERTY_PREFIX}own-${paint}`;
 }
 
+/**
+ * The same of what lies behind a drawing: white and black look alike there. It isn't inherited, as an element
+ * without a ground shows that of its parent.
+ */
+export const OWN_BACKGROUND = `${PROPERTY_PREFIX}own-background`;
+
 export function getGroundName(paint: Paint): string {
   return `${PROPERTY_PREFIX}ground-${paint}`;
 }
+
+/** Only counts outside of layers. */
+export const ownBackgroundRule = `@property ${OWN_BACKGROUND} { syntax: "*"; inherits: false; }`;
 
 /** The rules behind the marks. */
 export function getGroundStyle(): string {

@@ -15,6 +15,8 @@ export interface Shape {
   readonly box: Box;
   readonly fill: Tone | null;
   readonly stroke: Tone | null;
+  /** Too large for a sign. */
+  readonly isLarge: boolean;
   /** A text or picture. */
   readonly isContent: boolean;
   /** Its outline is but a part of its letters. */

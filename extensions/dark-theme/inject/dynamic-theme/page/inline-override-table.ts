@@ -1,6 +1,12 @@
 // A themed inline value goes into a custom property of the element, and a marker attribute switches
 // on the rule that applies it. The page's own value stays where it is.
-import { getGroundName, getGroundStyle, getOwnName, isPaint } from '../drawings/paints.ts';
+import {
+  getGroundName,
+  getGroundStyle,
+  getOwnName,
+  isPaint,
+  ownBackgroundRule,
+} from '../drawings/paints.ts';
 import { INLINE_INVERT_ATTRIBUTE, OWN_LAYER, PROPERTY_PREFIX } from '../marks.ts';
 import {
   getPropertiesWithColors,
@@ -94,6 +100,7 @@ export const overridesByMark: ReadonlyMap<string, InlineOverride> = new Map(
 export function getInlineOverrideStyle(): string {
   const overrides = [...inlineOverrides.values()];
   return [
+    ownBackgroundRule,
     ...overrides.map((override) => formatRule(override, '', ' !important')),
     // What is important there wins over all that is in no layer.
     `@layer ${OWN_LAYER} {`,

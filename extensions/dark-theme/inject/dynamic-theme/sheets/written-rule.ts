@@ -3,7 +3,7 @@ import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { lookAtAllDrawings } from '../drawings/drawing-looks.ts';
 import { getPaintCopies } from '../drawings/paint-copies.ts';
-import { isPaint } from '../drawings/paints.ts';
+import { isPaint, OWN_BACKGROUND } from '../drawings/paints.ts';
 import { getInkDeclarations } from '../source/gradient-text.ts';
 import { ICON_MARK, setsTextColor } from '../source/icon-filters.ts';
 import { shouldIgnoreImage } from '../images/background-images.ts';
@@ -68,6 +68,9 @@ export class WrittenRule {
       for (const ink of getInkDeclarations(property, value)) this.#add(ink, important);
       if (this.#hasLightSigns(property, value)) {
         this.#add({ property: ICON_MARK, value: '' }, important);
+      }
+      if (property === 'background-color' || property === 'background') {
+        this.#add({ property: OWN_BACKGROUND, value }, important);
       }
     }
     if (isPaint(property)) {

@@ -1,0 +1,38 @@
+// Tells when a drawing gets another size, or its shapes do.
+import type { DrawnShape } from './painted-shapes.ts';
+
+const hiddenDrawings = new WeakSet<SVGElement>();
+
+/** In a closed tab or dialog a drawing has no size. */
+export function awaitBox(drawing: SVGElement, report: () => void): void {
+  if (hiddenDrawings.has(drawing)) return;
+  hiddenDrawings.add(drawing);
+  // One observer for all would keep elements in memory that have left the page.
+  const observer = new ResizeObserver(([entry]) => {
+    // One that only holds symbols never gets a size.
+    if (!entry?.contentRect.width) return;
+    observer.disconnect();
+    hiddenDrawings.delete(drawing);
+    report();
+  });
+  observer.observe(drawing);
+}
+
+/** Bars and slices grow for about a second. */
+const GROWTH_MS = 1000;
+const MAX_SAMPLES = 50;
+
+export function awaitGrowth(shapes: readonly DrawnShape[], report: () => void): void {
+  const step = Math.ceil(shapes.length / MAX_SAMPLES);
+  const samples = shapes.filter((_, i) => i % step === 0);
+  setTimeout(() => {
+    if (samples.some(hasNewSize)) report();
+  }, GROWTH_MS);
+}
+
+function hasNewSize({ element, box }: DrawnShape): boolean {
+  const { width, height } = element.getBoundingClientRect();
+  return (
+    Math.abs(width - (box.right - box.left)) > 1 || Math.abs(height - (box.bottom - box.top)) > 1
+  );
+}
