@@ -223,9 +223,18 @@ test('without data the popup says so after a while', async () => {
 test('the panel keeps its width while there is no data', async () => {
   await setPreference('extensions.openPopupWithoutUserGesture.enabled', true);
   await page.bringToFront();
-  await evaluateInBackground('noctilumen', () => browser.browserAction.openPopup());
+  // The browser opens none while another is open, such as one that tells of a new extension.
+  const hidePanels = () =>
+    evaluateInBrowserWindow(`document.querySelectorAll('panel').forEach((it) => it.hidePopup())`);
+  const open = async () => {
+    await hidePanels();
+    return evaluateInBackground('noctilumen', () =>
+      browser.browserAction.openPopup().then(() => 'open', String),
+    );
+  };
+  await expect.poll(open).toBe('open');
   const panel = `document.getElementById('customizationui-widget-panel')`;
-  afterUse(() => evaluateInBrowserWindow(`${panel}?.hidePopup()`));
+  afterUse(hidePanels);
   const size = () =>
     evaluateInBrowserWindow(`{
       const { width, height } = ${panel}.querySelector('browser').getBoundingClientRect();
