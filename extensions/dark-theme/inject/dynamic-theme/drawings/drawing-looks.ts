@@ -5,7 +5,7 @@ import { firstPaint } from '../../dom/first-paint.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { awaitStep } from '../timing/work-steps.ts';
 import { awaitBox, awaitGrowth } from './awaited-sizes.ts';
-import { repeatMark, writeMarks } from './ground-marks.ts';
+import { repeatMarks, writeMarks } from './ground-marks.ts';
 import { findGrounds } from './grounds.ts';
 import { readPageTexts } from './page-texts.ts';
 import {
@@ -41,7 +41,7 @@ export function lookAtDrawing(part: SVGElement, isIgnored: (element: Element) =>
     classObserver.observe(drawing, { attributeFilter: ['class'], subtree: true });
     knownDrawings.add(drawing);
   }
-  repeatMark(drawing, part, isIgnored);
+  repeatMarks(drawing, part, isIgnored);
   lookAgain(drawing);
 }
 

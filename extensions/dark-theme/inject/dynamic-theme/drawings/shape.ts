@@ -15,6 +15,8 @@ export interface Shape {
   readonly box: Box;
   readonly fill: Tone | null;
   readonly stroke: Tone | null;
+  /** It is marked as a ground already. */
+  readonly isMarked: boolean;
   /** Too large for a sign. */
   readonly isLarge: boolean;
   /** A text or picture. */
