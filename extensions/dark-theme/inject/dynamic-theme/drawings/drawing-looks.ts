@@ -19,6 +19,8 @@ import { getSurface } from './surfaces.ts';
 import type { Tone } from './tones.ts';
 
 const LARGEST_ICON_AREA = 32 * 32;
+/** An icon with more is a small picture, such as a flag. */
+const MAX_ICON_PARTS = 20;
 
 /** Some charts change in every frame, and each look at a large one takes its time. */
 const LOOK_PAUSE_MS = 200;
@@ -95,7 +97,8 @@ interface Look {
   marks: ReadonlyMap<Element, string>;
 }
 
-const WRITE_PAUSE_MS = 100;
+/** All drawings that come together change together, but for those that would wait too long. */
+const WRITE_PAUSE_MS = 1000;
 
 async function lookAtAll(): Promise<void> {
   if (isLooking) return;
@@ -114,7 +117,6 @@ async function lookAtAll(): Promise<void> {
     } catch (error) {
       reportError(error);
     }
-    // After each write the browser works out the styles of the page again.
     if (performance.now() - lastWrite < WRITE_PAUSE_MS) continue;
     finish(looks);
     looks = [];
@@ -142,8 +144,9 @@ async function lookAt(drawing: SVGElement): Promise<Look | null> {
     awaitBox(drawing, () => lookAgain(drawing));
     return null;
   }
-  const elements = await readPaintedElements(drawing);
   const isIcon = width * height <= LARGEST_ICON_AREA;
+  if (isIcon && drawing.querySelectorAll('*').length > MAX_ICON_PARTS) return null;
+  const elements = await readPaintedElements(drawing);
   const tones = getTones(elements);
   const isOfOneTone = isIcon && tones.size < 2;
   // Small flags keep their white.
