@@ -46,25 +46,39 @@ describe('codes can be scanned', () => {
   const moduleSize = 8;
   const side = size * moduleSize;
 
+  const square = 'l 1 0 0 1 -1 0 Z';
   const writeSquares = (isDark: boolean) =>
     modules
-      .flatMap((row, y) => row.map((value, x) => (value === isDark ? `M${x} ${y}h1v1h-1z` : '')))
-      .join('');
+      .flatMap((row, y) => row.map((value, x) => (value === isDark ? `M ${x} ${y} ${square}` : '')))
+      .join(' ');
+  const writeRows = (mark: string) => writeSquares(true).replaceAll(square, mark);
   const writeCells = (writeCell: (isDark: boolean) => string) =>
     modules.map((row) => row.map(writeCell));
   const openSVG = `<svg width="${side}" height="${side}" viewBox="0 0 ${size} ${size}"`;
+  const tableStyle = ' border-width: 0px; border-collapse: collapse; padding: 0px;';
+  const cellSize = `width: ${moduleSize}px; height: ${moduleSize}px;`;
   const ground = `<rect width="${size}" height="${size}" fill="#ffffff"/>`;
 
   test.each([
     {
       name: 'squares of both colours',
       code: `${openSVG}><path fill="#FFFFFF" d="${writeSquares(false)}"/>
-        <path fill="#000000" d="${writeSquares(true)}"/></svg>`,
+        <path fill="#1a365d" d="${writeSquares(true)}"/></svg>`,
     },
     {
-      name: 'crisp squares in a colour of their own',
-      code: `${openSVG}><path shape-rendering="crispEdges" fill="transparent" d="M0 0h${size}"/>
-        <path shape-rendering="crispEdges" fill="#1a365d" d="${writeSquares(true)}"/></svg>`,
+      name: 'crisp squares without a ground',
+      code: `${openSVG}><path fill="transparent" d="M0,0 h${size}v${size}H0z"/>
+        <path fill="#1a365d" d="${writeRows('h1v1h-1z')}"/></svg>`,
+    },
+    {
+      name: 'lines',
+      code: `${openSVG} shape-rendering="crispEdges"><path fill="#ffffff" d="M0 0h${size}v${size}H0z"/>
+        <path stroke="#000000" d="${writeRows('m0 .5h1')}"/></svg>`,
+    },
+    {
+      name: 'one path on a rectangle',
+      code: `${openSVG}><rect width="100%" height="100%" fill="white"/>
+        <path fill="black" d="${writeRows('h1v1h-1z')}"/></svg>`,
     },
     {
       name: 'one path within groups',
@@ -86,11 +100,13 @@ describe('codes can be scanned', () => {
           .join('')}</table>`,
     },
     {
-      name: 'a grid',
-      code: `<div style="display: grid; grid: auto-flow ${moduleSize}px / repeat(${size}, ${moduleSize}px)">
-        ${writeCells((isDark) => `<i style="background: ${isDark ? '#000' : '#fff'}"></i>`)
-          .flat()
-          .join('')}</div>`,
+      name: 'a table with styles',
+      code: `<table style="${tableStyle}">${writeCells(
+        (isDark) =>
+          `<td style="${tableStyle} ${cellSize} background-color: ${isDark ? '#000000' : '#ffffff'};"></td>`,
+      )
+        .map((row) => `<tr>${row.join('')}</tr>`)
+        .join('')}</table>`,
     },
   ])('$name', async ({ code }) => {
     const page = await openLivePage(`<style>
@@ -135,4 +151,55 @@ test('a sign for a code gets no frame', async () => {
   for (const place of [1, 8, 38]) {
     expect(Math.max(...(await visibleColor(page, place, place)))).toBeLessThan(50);
   }
+});
+
+describe('what is no code gets no white ground', () => {
+  const canvasStyle = 'width: 99px; height: 99px; display: block';
+  test.each([
+    {
+      name: 'a timetable',
+      body: `<table style="height: 99px"><tr><td style="border: 1px solid #000"></td>
+        <td style="border: 1px solid #000">Monday</td></tr></table>`,
+    },
+    {
+      name: 'words in black',
+      body: `<p style="margin: 0; padding: 9px"><b style="color: #000"></b><b style="color: #000">a</b>
+        <b style="color: #000">b</b><b style="color: #000">c</b></p>`,
+    },
+    {
+      name: 'a sign on a disc',
+      body: `<svg width="99" viewBox="0 0 9 9"><circle cx="5" cy="5" r="4" fill="#fff"/>
+        <path fill="#000" d="M4 4h2v2z"/></svg>`,
+    },
+    {
+      name: 'a crisp icon',
+      body: `<svg width="99" viewBox="0 0 9 9" shape-rendering="crispEdges"><path d="M2 2h5v1H2z"/></svg>`,
+    },
+    { name: 'a chart', body: `<canvas role="img" style="${canvasStyle}"></canvas>` },
+    {
+      name: 'the picture of a camera that reads codes',
+      body: `<video hidden></video><canvas id="qrcode-layer" style="${canvasStyle}"></canvas>`,
+    },
+  ])('$name', async ({ body }) => {
+    const page = await openLivePage(`<style>body { margin: 0 }</style>${body}`);
+    await expect.poll(async () => Math.max(...(await visibleColor(page, 4, 4)))).toBeLessThan(50);
+  });
+});
+
+test('a white sign turns dark on a solid shape only', async () => {
+  const stack = (shape: string) =>
+    `<p class="fa-stack"><i class="${shape}"></i><i class="fa-flag fa-inverse"></i></p>`;
+  const page = await openLivePage(`<style>.fa-inverse { color: #fff }</style>
+    ${stack('fas fa-circle')}${stack('far fa-circle')}`);
+  await expect
+    .poll(() => styleOf(page, '.fas + .fa-inverse', 'color'))
+    .toBe(themed('background', 'white'));
+  expect(await styleOf(page, '.far + .fa-inverse', 'color')).toBe(themed('text', 'white'));
+});
+
+test('the legend of a map keeps its colours, and its signs can be seen', async () => {
+  const page = await openLivePage(`<div class="leaflet-control">
+    <i style="background: #800026"></i><i class="sign" style="color: #000"></i></div>`);
+  await expect.poll(() => styleOf(page, '.sign', 'color')).toBe(themed('text', 'black'));
+  expect(await styleOf(page, 'i', 'background-color')).toBe('rgb(128, 0, 38)');
 });
