@@ -69,8 +69,15 @@ function isFromAttribute(name: Paint, paint: OwnPaint | null, element: Element):
   return color ? rgbToString(color) === paint.color : value.includes('var(');
 }
 
-/** Leaves out what shows nothing, and gradients. */
+const GRADIENT: OwnPaint = { color: 'gradient', tone: 'vivid', isWhite: false, alpha: 1 };
+
+export function isGradient(paint: OwnPaint | null): boolean {
+  return paint === GRADIENT;
+}
+
+/** Leaves out what shows nothing. */
 function readPaint(paint: Paint, style: CSSStyleDeclaration): OwnPaint | null {
+  if (style[paint].startsWith('url(')) return GRADIENT;
   const themed = parseColorWithCache(style[paint]);
   if (!themed?.a) return null;
   const color = style.getPropertyValue(getOwnName(paint)).toLowerCase() || 'currentcolor';

@@ -2,7 +2,7 @@
 import { matches } from '../../dom/element-methods.ts';
 import { GROUND_ATTRIBUTE } from '../marks.ts';
 import { awaitStep } from '../timing/work-steps.ts';
-import { createPaintsReader, type Paints, readPaints } from './element-paints.ts';
+import { createPaintsReader, isGradient, type Paints, readPaints } from './element-paints.ts';
 import { type Box, isInBox, type Shape } from './shape.ts';
 
 export const SHAPE_SELECTOR =
@@ -69,9 +69,11 @@ function measureShape({ element, fill, stroke, ...facts }: PaintedElement): Draw
     box,
     fill: fill && fill.tone,
     stroke: stroke && stroke.tone,
-    isMarked: element.getAttribute(GROUND_ATTRIBUTE)?.includes('fill') ?? false,
+    isKnownGround:
+      isGradient(fill) || (element.getAttribute(GROUND_ATTRIBUTE)?.includes('fill') ?? false),
     isLarge: isLarge(box),
     isBold: localName === 'text' && fill?.color === stroke?.color,
+    color: fill?.color,
     kind: `${localName} ${fill?.color}`,
     covers: (x, y) => isInBox(x, y, box) && (localName === 'rect' || coversPoint(x, y)),
   };

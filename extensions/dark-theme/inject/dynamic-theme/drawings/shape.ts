@@ -15,8 +15,8 @@ export interface Shape {
   readonly box: Box;
   readonly fill: Tone | null;
   readonly stroke: Tone | null;
-  /** It is marked as a ground already. */
-  readonly isMarked: boolean;
+  /** It is marked as a ground already, or has a gradient, which always turns dark. */
+  readonly isKnownGround: boolean;
   /** Too large for a sign. */
   readonly isLarge: boolean;
   /** A text or picture. */
@@ -26,6 +26,8 @@ export interface Shape {
   /** Nothing shines through its fill. */
   readonly isSolid: boolean;
   readonly isFillFromAttribute: boolean;
+  /** The text of its fill. */
+  readonly color: string | undefined;
   /** Shapes that look alike are of one kind. */
   readonly kind: string;
   covers(x: number, y: number): boolean;
