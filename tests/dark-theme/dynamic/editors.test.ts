@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { loadModule, styleOf } from '../../harness/index.ts';
-import { setTheme } from '../ask-background.ts';
+import { setTheme, switchExtension } from '../ask-background.ts';
 import { openLivePage } from './live-page.ts';
 import { themed } from './themed-page.ts';
 
@@ -24,6 +24,53 @@ test('a text is written, coloured and saved in an editor that watches its markup
   );
   await setTheme({ brightness: 50 });
   await expect.poll(inkColor).toBe(themed('text', 'rgb(0, 0, 99)', { brightness: 50 }));
+});
+
+test('a drawing in an editor can be read, and is saved as it was drawn', async () => {
+  const page = await openLivePage('<div id="editor"></div>');
+  await loadModule(page, 'tests/dark-theme/dynamic/real-editor.ts');
+  const boxColor = () => styleOf(page, 'rect', 'fill');
+  for (const text of ['First', 'Second']) {
+    await page.evaluate((added) => module.addDrawing(added), text);
+    await expect.poll(boxColor).toBe(themed('background', 'white'));
+  }
+  expect(await page.evaluate(() => module.getMarkup())).not.toContain('noctilumen');
+});
+
+test('grounds in what is edited are dark while the theme is on, and nobody hears of it', async () => {
+  const boxes = ['fill="#fee"', 'style="fill: #fee"', 'class="box"'];
+  const drawings = boxes.map(
+    (box) => `<svg width="99" height="50"><rect ${box} width="99" height="50"></rect>
+      <text x="9" y="20">Text</text></svg>`,
+  );
+  const markup = `${drawings.join('')}<svg><path d="M0 0h8v32h20v8h-28z" fill="#111"></path></svg>`;
+  const page = await openLivePage(
+    `<style>.box { fill: #fee }</style><main contenteditable></main>`,
+  );
+  await page.$eval(
+    'main',
+    (main, html) => {
+      main.append(...new DOMParser().parseFromString(html, 'text/html').body.childNodes);
+      const report = () => (document.title = 'changed');
+      new MutationObserver(report).observe(main, {
+        attributes: true,
+        childList: true,
+        subtree: true,
+      });
+    },
+    markup,
+  );
+  const readColors = () =>
+    page.$$eval('rect, path', (shapes) => shapes.map((shape) => getComputedStyle(shape).fill));
+  const ground = themed('background', '#fee');
+  const ink = themed('text', '#111');
+  await expect.poll(readColors).toEqual([ground, ground, ground, ink]);
+  expect(await page.$eval('main', (main) => main.innerHTML)).toBe(markup);
+  await switchExtension(false);
+  const own = 'rgb(255, 238, 238)';
+  await expect.poll(readColors).toEqual([own, own, own, 'rgb(17, 17, 17)']);
+  expect(await page.evaluate(() => document.getAnimations().length)).toBe(0);
+  expect(await page.title()).toBe('');
 });
 
 test('what is edited keeps its markup, and its own style is themed', async () => {

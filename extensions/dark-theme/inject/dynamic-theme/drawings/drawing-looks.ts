@@ -3,7 +3,6 @@ import {
   addReadyStateCompleteListener,
   isReadyStateComplete,
 } from '../../dom/document-readiness.ts';
-import { isInEditor } from '../../dom/editors.ts';
 import { firstPaint } from '../../dom/first-paint.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { awaitStep } from '../timing/work-steps.ts';
@@ -146,8 +145,7 @@ function finish(looks: readonly Look[]): void {
 }
 
 async function lookAt(drawing: SVGElement): Promise<Look | null> {
-  const isDrawn = drawing instanceof SVGSVGElement && drawing.isConnected;
-  if (!isDrawn || isInEditor(drawing)) return null;
+  if (!(drawing instanceof SVGSVGElement) || !drawing.isConnected) return null;
   const { width, height } = drawing.getBoundingClientRect();
   if (width === 0) {
     awaitBox(drawing, () => lookAgain(drawing));

@@ -1,6 +1,7 @@
 // Marks the grounds of drawings, and knows the marks again.
 import { isInEditor } from '../../dom/editors.ts';
 import { GROUND_ATTRIBUTE } from '../marks.ts';
+import { showEditorGround } from './editor-grounds.ts';
 import { getLook } from './element-paints.ts';
 import { SHAPE_SELECTOR } from './painted-shapes.ts';
 
@@ -37,7 +38,7 @@ export function repeatMarks(
   isLeftAlone: (element: Element) => boolean,
 ): void {
   const known = getParents(drawing).flatMap((parent) => knownMarks.get(parent) ?? []);
-  if (known.length === 0 || isInEditor(drawing)) return;
+  if (known.length === 0) return;
   const drawingLook = getLook(drawing);
   for (const element of [part, ...part.querySelectorAll(SHAPE_SELECTOR)]) {
     const look = drawingLook + getLook(element);
@@ -60,7 +61,8 @@ function getParents(drawing: Element): Element[] {
 }
 
 function writeMark(element: Element, mark: string): void {
-  if ((element.getAttribute(GROUND_ATTRIBUTE) ?? '') === mark) return;
-  if (mark) element.setAttribute(GROUND_ATTRIBUTE, mark);
+  if (isInEditor(element)) showEditorGround(element, mark);
+  else if ((element.getAttribute(GROUND_ATTRIBUTE) ?? '') === mark) return;
+  else if (mark) element.setAttribute(GROUND_ATTRIBUTE, mark);
   else element.removeAttribute(GROUND_ATTRIBUTE);
 }

@@ -1,11 +1,16 @@
 // What a user edits gets no marks, so rules find its elements by the attributes that hold their
 // colours. They stand in one sheet that the document and all shadow roots adopt.
+import { getShownName, removeEditorGrounds } from '../drawings/editor-grounds.ts';
+import { isPaint } from '../drawings/paints.ts';
+import { PROPERTY_PREFIX } from '../marks.ts';
 import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from '../sheets/own-sheets.ts';
 import { INLINE_STYLE_ATTRS } from './inline-colors.ts';
-import { overridesByMark } from './inline-override-table.ts';
+import { getInlineName, overridesByMark } from './inline-override-table.ts';
 
 /** Somebody who tries many colours leaves many rules behind. */
 const MAX_RULES = 1000;
+
+const INLINE_PREFIX = getInlineName(PROPERTY_PREFIX);
 
 export const editorColorsSheet = createOwnAdoptedSheet();
 
@@ -15,12 +20,16 @@ const rules = new Map<string, CSSStyleRule>();
 /** Themes all elements that carry the same colours as this one; properties are those of the marks. */
 export function writeEditorColors(element: Element, properties: ReadonlyMap<string, string>): void {
   const selector = getSelector(element);
-  const text = Array.from(properties, ([name, value]) => {
-    const override = overridesByMark.get(name);
-    return override ? `${override.cssProp}: ${value} !important;` : `${name}: ${value};`;
-  }).join(' ');
+  const text = Array.from(properties, formatDeclaration).join(' ');
   const rule = rules.get(selector) ?? (text ? addRule(selector) : null);
   if (rule && rule.style.cssText !== text) rule.style.cssText = text;
+}
+
+function formatDeclaration([name, value]: readonly [string, string]): string {
+  const property = overridesByMark.get(name)?.cssProp;
+  if (!property) return `${name.replace(INLINE_PREFIX, PROPERTY_PREFIX)}: ${value} !important;`;
+  const color = isPaint(property) ? `var(${getShownName(property)}, ${value})` : value;
+  return `${property}: ${color} !important;`;
 }
 
 function getSelector(element: Element): string {
@@ -45,6 +54,7 @@ function addRule(selector: string): CSSStyleRule {
 }
 
 export function clearEditorColors(): void {
+  removeEditorGrounds();
   if (rules.size === 0) return;
   rules.clear();
   writeOwnAdoptedSheet(editorColorsSheet, '');

@@ -2,6 +2,7 @@ import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import { lookAtAllDrawings } from '../drawings/drawing-looks.ts';
+import { getShownName } from '../drawings/editor-grounds.ts';
 import { getPaintCopies } from '../drawings/paint-copies.ts';
 import { isPaint, OWN_BACKGROUND } from '../drawings/paints.ts';
 import { getInkDeclarations } from '../source/gradient-text.ts';
@@ -91,7 +92,9 @@ export class WrittenRule {
     const themed =
       typeof declaration.value === 'function' ? declaration.value(theme) : declaration.value;
     if (Array.isArray(themed)) return;
-    this.#add({ property: declaration.property, value: themed }, important);
+    const isShown = important && isPaint(property) && typeof themed === 'string';
+    const text = isShown ? `var(${getShownName(property)}, ${themed})` : themed;
+    this.#add({ property: declaration.property, value: text }, important);
   }
 
   /** Whether what the rule draws is light by the theme, so that the page's inversion must end. */
