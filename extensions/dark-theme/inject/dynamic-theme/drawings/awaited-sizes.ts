@@ -1,6 +1,8 @@
 // Tells when a drawing gets another size, or its shapes do.
 import type { DrawnShape } from './painted-shapes.ts';
 
+const SCALE_PAUSE_MS = 1000;
+
 const hiddenDrawings = new WeakSet<SVGElement>();
 
 /** In a closed tab or dialog a drawing has no size. */
@@ -13,7 +15,8 @@ export function awaitBox(drawing: SVGElement, report: () => void): void {
     if (!entry?.contentRect.width) return;
     observer.disconnect();
     hiddenDrawings.delete(drawing);
-    report();
+    // A dialog can grow out of nothing, which no observer tells of.
+    setTimeout(report, drawing.getBoundingClientRect().width > 0 ? 0 : SCALE_PAUSE_MS);
   });
   observer.observe(drawing);
 }

@@ -37,6 +37,8 @@ export function repeatMarks(
   part: SVGElement,
   isLeftAlone: (element: Element) => boolean,
 ): void {
+  // A page can draw anew because it hears of an attribute. These get others anyway.
+  if (!part.matches('[fill], [stroke], [style]')) return;
   const known = getParents(drawing).flatMap((parent) => knownMarks.get(parent) ?? []);
   if (known.length === 0) return;
   const drawingLook = getLook(drawing);

@@ -46,8 +46,9 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
     }
     if (turnsDark(shape.stroke)) strokes.add(shape);
     if (!shape.fill || shape.fill === 'plain') continue;
-    if (groundKinds.has(shape.kind) || grounds.has(shape) || turnsDark(shape.fill))
-      fills.add(shape);
+    // The arrowheads of a diagram can be as black as a box.
+    const isAlike = groundKinds.has(shape.kind) && (shape.fill !== 'dark' || shape.isLarge);
+    if (isAlike || grounds.has(shape) || turnsDark(shape.fill)) fills.add(shape);
   }
   return { fills, strokes };
 }
