@@ -1,14 +1,23 @@
 import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
+import { answer } from '../../harness/index.ts';
 import { switchExtension } from '../ask-background.ts';
 import { findMarks } from '../page-marks.ts';
 import { openLivePage } from './live-page.ts';
 
 /** A letter as tall as 40 pixels. */
 const letter = 'M0 0h8v32h20v8h-28z';
+/** Their feet lie along the whole edge of a drawing, but for gaps. */
+const nameWithFeet = Array.from({ length: 10 }, (_, i) => `M${i * 30} 20h8v32h18v8h-26z`).join('');
 const header = (ground: string, content: string): string =>
   `<header style="background: ${ground}"><svg width="300" height="60">${content}</svg></header>`;
 const drawing = (content: string): string => header('white', content);
+
+const photo = '<canvas width="300" height="60" style="background: #135"></canvas>';
+/** As players and galleries place their buttons. */
+const onPhoto = (content: string): string =>
+  `<div style="position: relative">${photo}<p style="position: absolute; top: 0; margin: 0;
+    pointer-events: none"><svg width="300" height="60">${content}</svg></p></div>`;
 
 /** Says "bright" or "dark" of what is marked with `class="?"`, in the order of the page. */
 function readLooks(page: Page, selector = '.\\?'): Promise<string[]> {
@@ -34,6 +43,15 @@ test.each([
       header('#24292f', `<g fill="#fff"><path class="?" d="${letter}"/></g>`),
       header('#0366d6', `<path class="? white" d="${letter}"/>`),
       header('#0366d6', `<circle r="30" fill="#d00"/><path class="?" fill="#fff" d="${letter}"/>`),
+      header('white', `<path class="?" fill="#111" d="${nameWithFeet}"/>`),
+      onPhoto(`<path class="?" fill="#fff" d="${letter}"/>`),
+      `<div class="layered">${header('none', `<path class="?" fill="#fff" d="${letter}"/>`)}</div>`,
+      // In the theme it looks like a white one.
+      header(
+        '#202020',
+        `<path class="?" fill="#fff" d="${letter}"/><path d="M99 0h9" stroke="#333"/>`,
+      ),
+      `<p style="height: 2000px"></p>${onPhoto(`<path class="?" fill="#fff" d="${letter}"/>`)}`,
     ],
   },
   {
@@ -81,10 +99,79 @@ test.each([
 ])('$what', async ({ drawings, look }) => {
   const page = await openLivePage(`<style>
     :root { --brand: #e879f9; --ink: #1f2240 } .white { fill: white }
+    .layered { position: relative } .layered svg { position: relative }
+    .layered::before { content: ""; position: absolute; inset: 0; background: #1b2a3a }
   </style>${drawings.join('')}`);
   await expect.poll(() => readLooks(page)).toEqual(drawings.map(() => look));
   await switchExtension(false);
   await expect.poll(() => findMarks(page)).toEqual([]);
+});
+
+const tick = '<path class="? line" fill="none" stroke="#fff" stroke-width="2" d="M6 12l4 4 8-8"/>';
+
+test.each([
+  { what: 'a black disc', icon: `<circle class="?" r="12" cx="12" cy="12"/>${tick}` },
+  { what: 'a dark box', icon: `<path class="?" fill="#111" d="M2 2h20v20h-20z"/>${tick}` },
+  {
+    what: 'a disc from a sheet',
+    icon: `<circle class="?" r="12" cx="12" cy="12" style="fill: rgb(9 9 9)"/>
+      <path class="? white" d="M6 10h12v4H6z"/>`,
+  },
+])('a small icon keeps the sign on $what', async ({ icon }) => {
+  const page = await openLivePage(
+    `<style>.white { fill: white }</style><svg width="24" height="24">${icon}</svg>`,
+  );
+  await expect.poll(() => readLooks(page)).toEqual(['bright', 'dark']);
+});
+
+test('a white sign on a dark disc stays as it is on a photo', async () => {
+  const page = await openLivePage(
+    onPhoto(`<circle class="?" cx="30" cy="30" r="30" fill="#000" fill-opacity=".6"/>
+      <path class="?" fill="#fff" d="M20 15l25 15-25 15z"/>`),
+  );
+  await expect.poll(() => readLooks(page)).toEqual(['dark', 'bright']);
+});
+
+test('grounds are dark before all pictures have loaded', async () => {
+  let finishLoading = () => {};
+  const loading = new Promise<void>((resolve) => (finishLoading = resolve));
+  answer('live.example/slow.png', () => loading.then(() => ({ body: '' })));
+  const page = await openLivePage('');
+  answer('live.example/', {
+    body: `<!doctype html><img src="/slow.png">
+      ${drawing('<rect class="?" fill="#fee" width="99" height="50"/><text y="20">Text</text>')}`,
+  });
+  await page.goto('https://live.example/', { waitUntil: 'domcontentloaded' });
+  await expect.poll(() => readLooks(page)).toEqual(['dark']);
+  expect(await page.evaluate(() => document.readyState)).toBe('interactive');
+  finishLoading();
+});
+
+test('a chart that is drawn anew does not blink', async () => {
+  const page = await openLivePage(
+    `<main>${drawing('<rect class="?" fill="#3498db" width="30" height="50"/><text y="20">Text</text>')}</main>`,
+  );
+  await expect.poll(() => readLooks(page)).toEqual(['dark']);
+  const [before, after] = await page.$eval('main', async (main) => {
+    const chart = main.firstElementChild!.cloneNode(true) as Element;
+    const readFill = () => getComputedStyle(main.querySelector('rect')!).fill;
+    const fill = readFill();
+    chart.querySelector('rect')!.removeAttribute('data-noctilumen-ground');
+    main.replaceChildren(chart);
+    await new Promise(requestAnimationFrame);
+    return [fill, readFill()];
+  });
+  expect(after).toBe(before);
+});
+
+test('a shape follows its class, and ignored ones get no marks', async () => {
+  const page = await openLivePage(`<style>.pale { fill: #ddd } .on { fill: #222 }</style>
+    ${drawing('<path class="? pale" d="M0 0h90v40h-90z"/>')}
+    <div class="color-swatch">${drawing('<path class="color-swatch" fill="#fff" d="M0 0h90v40h-90z"/>')}</div>`);
+  await expect.poll(() => readLooks(page)).toEqual(['dark']);
+  expect(await page.$('.color-swatch[data-noctilumen-ground]')).toBeNull();
+  await page.$eval('.pale', (shape) => shape.classList.add('on'));
+  await expect.poll(() => readLooks(page)).toEqual(['bright']);
 });
 
 test('shapes that are alike stay so, also those that grow, and follow their sheet', async () => {

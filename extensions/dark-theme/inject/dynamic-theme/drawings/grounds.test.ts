@@ -24,7 +24,17 @@ function draw(fill: Tone | null, [left, top, width, height]: number[], other = {
 
 const text = draw(null, [20, 20, 20, 9]);
 
-test.each<{ what: string; shapes: Shape[]; surface?: Tone; grounds: number[] }>([
+const outline = { isContent: false, stroke: 'dark' };
+
+interface Case {
+  what: string;
+  shapes: Shape[];
+  height?: number;
+  surface?: Tone;
+  grounds: number[];
+}
+
+test.each<Case>([
   { what: 'a dark name', shapes: [draw('dark', [9, 9, 50, 50])], grounds: [] },
   { what: 'a light name', shapes: [draw('light', [9, 9, 50, 50])], surface: 'dark', grounds: [] },
   {
@@ -63,8 +73,35 @@ test.each<{ what: string; shapes: Shape[]; surface?: Tone; grounds: number[] }>(
     shapes: [draw('dark', [0, 0, 100, 30]), draw('vivid', [0, 30, 100, 70])],
     grounds: [0, 1],
   },
-])('$what', ({ shapes, surface = 'light', grounds }) => {
-  const box = { left: 0, top: 0, right: 100, bottom: 100 };
+  {
+    what: 'a large letter of a name',
+    shapes: [draw('vivid', [0, 0, 40, 40]), draw('dark', [50, 0, 50, 40])],
+    height: 40,
+    grounds: [],
+  },
+  {
+    what: 'a black box with a text, and an arrowhead',
+    shapes: [draw('dark', [9, 9, 50, 40]), text, draw('dark', [70, 20, 9, 9])],
+    grounds: [0],
+  },
+  {
+    what: 'what has an outline',
+    shapes: [draw('vivid', [20, 20, 20, 20]), draw(null, [18, 18, 24, 24], outline)],
+    grounds: [0],
+  },
+  {
+    what: 'a white disc with a plain sign on a dark page',
+    shapes: [draw('light', [9, 9, 30, 30]), draw('plain', [20, 20, 9, 9])],
+    surface: 'dark',
+    grounds: [0],
+  },
+  {
+    what: 'a white sign on a plain disc',
+    shapes: [draw('plain', [9, 9, 30, 30]), draw('light', [20, 20, 9, 9])],
+    grounds: [1],
+  },
+])('$what', ({ shapes, height = 100, surface = 'light', grounds }) => {
+  const box = { left: 0, top: 0, right: 100, bottom: height };
   const { fills } = findGrounds({ shapes, box, surface, pageTexts: [] });
   expect(shapes.flatMap((shape, i) => (fills.has(shape) ? [i] : []))).toEqual(grounds);
 });

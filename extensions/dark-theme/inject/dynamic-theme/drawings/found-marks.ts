@@ -1,0 +1,65 @@
+// Says for each shape of a drawing which of its paints turn dark.
+import { awaitStep } from '../timing/work-steps.ts';
+import { findGrounds } from './grounds.ts';
+import { readPageTexts } from './page-texts.ts';
+import {
+  type DrawnShape,
+  getBox,
+  measureShapes,
+  type PaintedElement,
+  readPaintedElements,
+} from './painted-shapes.ts';
+import { getSurface } from './surfaces.ts';
+import type { Tone } from './tones.ts';
+
+export interface FoundMarks {
+  shapes: readonly DrawnShape[];
+  /** Such as "fill stroke", by element. */
+  marks: ReadonlyMap<Element, string>;
+}
+
+const LARGEST_ICON_AREA = 32 * 32;
+/** An icon with more is a small picture, such as a flag. */
+const MAX_ICON_PARTS = 20;
+
+export async function findMarks(
+  drawing: SVGSVGElement,
+  isLeftAlone: (element: Element) => boolean,
+): Promise<FoundMarks> {
+  const { width, height } = drawing.getBoundingClientRect();
+  const isIcon = width * height <= LARGEST_ICON_AREA;
+  const marks = new Map<Element, string>();
+  if (isIcon && drawing.querySelectorAll('*').length > MAX_ICON_PARTS) return { shapes: [], marks };
+  const elements = await readPaintedElements(drawing);
+  const tones = getTones(elements);
+  if (isIcon && tones.size < 2) {
+    for (const { element } of elements) marks.set(element, '');
+    return { shapes: [], marks };
+  }
+  // Small flags keep their white.
+  const isColorful = isIcon && !tones.has('dark') && !tones.has('plain');
+  // The page can move what is measured later.
+  const shapes = measureShapes(elements);
+  const { fills, strokes } = findGrounds({
+    shapes,
+    box: getBox(drawing),
+    surface: isColorful ? 'vivid' : getSurface(drawing, elements),
+    pageTexts: readPageTexts(drawing, shapes),
+  });
+  for (const shape of shapes) {
+    await awaitStep();
+    const paints = [
+      ...(fills.has(shape) ? ['fill'] : []),
+      ...(strokes.has(shape) ? ['stroke'] : []),
+    ];
+    const isMarked = paints.length > 0 && !isLeftAlone(shape.element);
+    marks.set(shape.element, isMarked ? paints.join(' ') : '');
+  }
+  return { shapes, marks };
+}
+
+function getTones(elements: readonly PaintedElement[]): ReadonlySet<Tone> {
+  return new Set(
+    elements.flatMap(({ fill, stroke }) => [fill, stroke].flatMap((paint) => paint?.tone ?? [])),
+  );
+}
