@@ -16,6 +16,8 @@ export function writeMarks(drawing: SVGElement, marks: ReadonlyMap<Element, stri
   const marksByLook: MarksByLook = new Map();
   const drawingLook = getLook(drawing);
   marks.forEach((mark, element) => {
+    // An animation can have replaced it during the look, before it was measured.
+    if (!element.isConnected) return;
     writeMark(element, mark);
     const look = drawingLook + getLook(element);
     marksByLook.set(look, (marksByLook.get(look) ?? mark) === mark ? mark : null);
