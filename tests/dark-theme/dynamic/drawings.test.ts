@@ -46,6 +46,10 @@ test.each([
       header('white', `<path class="?" fill="#111" d="${nameWithFeet}"/>`),
       onPhoto(`<path class="?" fill="#fff" d="${letter}"/>`),
       `<div class="layered">${header('none', `<path class="?" fill="#fff" d="${letter}"/>`)}</div>`,
+      `<div style="position: absolute">${header('none', `<path class="?" fill="#eee" d="${letter}"/>`)}</div>
+        <main><section style="background: #111; height: 60px"></section></main>`,
+      `<div style="height: 0; overflow: hidden">${photo}</div>
+        ${header('none', `<path class="?" fill="#111" d="${letter}"/><path d="M99 0h9" stroke="#fff"/>`)}`,
       // In the theme it looks like a white one.
       header(
         '#202020',
@@ -121,6 +125,17 @@ test.each([
   const page = await openLivePage(
     `<style>.white { fill: white }</style><svg width="24" height="24">${icon}</svg>`,
   );
+  await expect.poll(() => readLooks(page)).toEqual(['bright', 'dark']);
+});
+
+test('a box that is checked shows it', async () => {
+  const page = await openLivePage(`<style>
+    rect { fill: #fff; stroke: #111 } path { fill: none } :checked + svg rect { fill: #111 }
+    :checked + svg path { stroke: #fff }</style>
+    <label><input type="checkbox"><svg width="24" height="24">
+    <rect class="?" x="2" y="2" width="20" height="20"/>${tick}</svg></label>`);
+  await expect.poll(() => readLooks(page, 'rect')).toEqual(['dark']);
+  await page.click('input');
   await expect.poll(() => readLooks(page)).toEqual(['bright', 'dark']);
 });
 

@@ -7,7 +7,7 @@ import { firstPaint } from '../../dom/first-paint.ts';
 import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { awaitBox, awaitGrowth } from './awaited-sizes.ts';
 import { findMarks, type FoundMarks } from './found-marks.ts';
-import { repeatMarks, writeMarks } from './ground-marks.ts';
+import { getParents, repeatMarks, writeMarks } from './ground-marks.ts';
 
 /** Some charts change in every frame, and each look at a large one takes its time. */
 const LOOK_PAUSE_MS = 200;
@@ -24,6 +24,7 @@ let isLeftAlone: ((element: Element) => boolean) | null = null;
 
 /** Takes any part of a drawing, and a test for elements that keep their colours. */
 export function lookAtDrawing(part: SVGElement, isIgnored: (element: Element) => boolean): void {
+  if (!isLeftAlone) document.addEventListener('click', lookAround, true);
   isLeftAlone = isIgnored;
   const drawing = getOutermost(part);
   if (!knownDrawings.has(drawing)) {
@@ -47,6 +48,12 @@ const classObserver = new MutationObserver((records) => {
   }
 });
 
+/** A box that is checked, or a button that is pressed, can give shapes beside it other colours. */
+function lookAround({ target }: Event): void {
+  const around = target instanceof Element ? getParents(target).at(-1) : undefined;
+  around?.querySelectorAll('svg').forEach(lookAgain);
+}
+
 function lookAgain(drawing: SVGElement): void {
   if (!isLeftAlone) return;
   waitingDrawings.add(drawing);
@@ -65,6 +72,7 @@ function scheduleLook(): void {
 
 export function stopLookingAtDrawings(): void {
   isLeftAlone = null;
+  document.removeEventListener('click', lookAround, true);
   waitingDrawings.clear();
   if (timerId !== null) clearTimeout(timerId);
   timerId = null;

@@ -2,15 +2,8 @@
 import { awaitStep } from '../timing/work-steps.ts';
 import { findGrounds } from './grounds.ts';
 import { readPageTexts } from './page-texts.ts';
-import {
-  type DrawnShape,
-  getBox,
-  measureShapes,
-  type PaintedElement,
-  readPaintedElements,
-} from './painted-shapes.ts';
+import { type DrawnShape, getBox, measureShapes, readPaintedElements } from './painted-shapes.ts';
 import { getSurface } from './surfaces.ts';
-import type { Tone } from './tones.ts';
 
 export interface FoundMarks {
   shapes: readonly DrawnShape[];
@@ -19,8 +12,9 @@ export interface FoundMarks {
 }
 
 const LARGEST_ICON_AREA = 32 * 32;
-/** An icon with more is a small picture, such as a flag. */
+/** An icon with more is a small picture, such as a flag or a face. */
 const MAX_ICON_PARTS = 20;
+const MAX_ICON_COLORS = 3;
 
 export async function findMarks(
   drawing: SVGSVGElement,
@@ -31,8 +25,10 @@ export async function findMarks(
   const marks = new Map<Element, string>();
   if (isIcon && drawing.querySelectorAll('*').length > MAX_ICON_PARTS) return { shapes: [], marks };
   const elements = await readPaintedElements(drawing);
-  const tones = getTones(elements);
-  if (isIcon && tones.size < 2) {
+  const paints = elements.flatMap(({ fill, stroke }) => [fill ?? [], stroke ?? []].flat());
+  const tones = new Set(paints.map(({ tone }) => tone));
+  const colors = new Set(paints.map(({ color }) => color));
+  if (isIcon && (tones.size < 2 || colors.size > MAX_ICON_COLORS)) {
     for (const { element } of elements) marks.set(element, '');
     return { shapes: [], marks };
   }
@@ -43,23 +39,17 @@ export async function findMarks(
   const { fills, strokes } = findGrounds({
     shapes,
     box: getBox(drawing),
-    surface: isColorful ? 'vivid' : getSurface(drawing, elements),
+    surface: isColorful ? 'vivid' : getSurface(drawing, shapes),
     pageTexts: readPageTexts(drawing, shapes),
   });
   for (const shape of shapes) {
     await awaitStep();
-    const paints = [
+    const darkPaints = [
       ...(fills.has(shape) ? ['fill'] : []),
       ...(strokes.has(shape) ? ['stroke'] : []),
     ];
-    const isMarked = paints.length > 0 && !isLeftAlone(shape.element);
-    marks.set(shape.element, isMarked ? paints.join(' ') : '');
+    const isMarked = darkPaints.length > 0 && !isLeftAlone(shape.element);
+    marks.set(shape.element, isMarked ? darkPaints.join(' ') : '');
   }
   return { shapes, marks };
-}
-
-function getTones(elements: readonly PaintedElement[]): ReadonlySet<Tone> {
-  return new Set(
-    elements.flatMap(({ fill, stroke }) => [fill, stroke].flatMap((paint) => paint?.tone ?? [])),
-  );
 }

@@ -54,9 +54,9 @@ export function repeatMarks(
 /** Charts can draw themselves anew as a whole, with what is around them. */
 const MAX_PARENTS = 4;
 
-function getParents(drawing: Element): Element[] {
+export function getParents(element: Element): Element[] {
   const parents: Element[] = [];
-  let parent = drawing.parentElement;
+  let parent = element.parentElement;
   while (parent && parents.length < MAX_PARENTS) {
     parents.push(parent);
     parent = parent.parentElement;

@@ -9,7 +9,7 @@
 //   sheet says otherwise, and stay grounds while they shrink
 import { PaintStack } from './paint-stack.ts';
 import { isName, isPicture, isScenery } from './scenery.ts';
-import type { Box, Drawing, Shape } from './shape.ts';
+import { type Box, type Drawing, isWithin, type Shape } from './shape.ts';
 import type { Tone } from './tones.ts';
 
 export interface Grounds<Item> {
@@ -27,7 +27,8 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
   const isGround = (shape: Item): boolean =>
     holders.has(shape) ||
     (shape.fill === 'vivid' && shape.isKnownGround) ||
-    (!isOfName && (isScenery(shape, drawing) || isLargeGround(shape)));
+    isScenery(shape, drawing) ||
+    (!isOfName && isLargeGround(shape));
   const grounds = new Set(shapes.filter(isGround));
   const groundKinds = findKinds(drawing, grounds);
   const fills = new Set<Item>();
@@ -111,13 +112,4 @@ function findKinds<Item extends Shape>(
 ): ReadonlySet<string> {
   const hasKinds = shapes.length > MANY_SHAPES || shapes.some(({ isContent }) => isContent);
   return new Set(hasKinds ? Array.from(grounds, ({ kind }) => kind) : undefined);
-}
-
-function isWithin(inner: Box, outer: Box, edge = 1): boolean {
-  return (
-    inner.left >= outer.left - edge &&
-    inner.top >= outer.top - edge &&
-    inner.right <= outer.right + edge &&
-    inner.bottom <= outer.bottom + edge
-  );
 }

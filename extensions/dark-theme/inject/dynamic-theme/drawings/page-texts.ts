@@ -1,7 +1,7 @@
 import { getBox, type DrawnShape } from './painted-shapes.ts';
 import type { Box } from './shape.ts';
 
-const SMALLEST_GROUND = 100;
+const SMALLEST_GROUND = 20;
 const MAX_TEXTS = 300;
 
 /** Gives texts that can stand on a drawing which is but a ground for them: a circle behind a headline. */

@@ -12,6 +12,7 @@ const contentNames: ReadonlySet<string> = new Set(['text', 'tspan', 'image', 'fo
 
 export interface DrawnShape extends Shape {
   readonly element: SVGGraphicsElement;
+  readonly isWhite: boolean;
 }
 
 export interface PaintedElement extends Paints {
@@ -69,6 +70,7 @@ function measureShape({ element, fill, stroke, ...facts }: PaintedElement): Draw
     box,
     fill: fill && fill.tone,
     stroke: stroke && stroke.tone,
+    isWhite: !facts.isContent && [fill, stroke].every((paint) => !paint || paint.isWhite),
     isKnownGround:
       isGradient(fill) || (element.getAttribute(GROUND_ATTRIBUTE)?.includes('fill') ?? false),
     isLarge: isLarge(box),

@@ -11,6 +11,15 @@ export function isInBox(x: number, y: number, { left, top, right, bottom }: Box)
   return x > left && x < right && y > top && y < bottom;
 }
 
+export function isWithin(inner: Box, outer: Box, edge = 1): boolean {
+  return (
+    inner.left >= outer.left - edge &&
+    inner.top >= outer.top - edge &&
+    inner.right <= outer.right + edge &&
+    inner.bottom <= outer.bottom + edge
+  );
+}
+
 export interface Shape {
   readonly box: Box;
   readonly fill: Tone | null;
