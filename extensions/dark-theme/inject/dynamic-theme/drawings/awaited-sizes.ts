@@ -1,8 +1,6 @@
 // Tells when a drawing gets another size, or its shapes do.
 import type { DrawnShape } from './painted-shapes.ts';
 
-const SCALE_PAUSE_MS = 1000;
-
 const hiddenDrawings = new WeakSet<SVGElement>();
 
 /** In a closed tab or dialog a drawing has no size. */
@@ -15,10 +13,23 @@ export function awaitBox(drawing: SVGElement, report: () => void): void {
     if (!entry?.contentRect.width) return;
     observer.disconnect();
     hiddenDrawings.delete(drawing);
-    // A dialog can grow out of nothing, which no observer tells of.
-    setTimeout(report, drawing.getBoundingClientRect().width > 0 ? 0 : SCALE_PAUSE_MS);
+    awaitScale(drawing, report);
   });
   observer.observe(drawing);
+}
+
+/** A dialog can grow out of nothing, which no observer tells of. */
+function awaitScale(drawing: SVGElement, report: () => void): void {
+  const watching = new AbortController();
+  const check = (): void => {
+    if (drawing.isConnected && drawing.getBoundingClientRect().width === 0) return;
+    watching.abort();
+    report();
+  };
+  for (const type of ['transitionend', 'animationend']) {
+    drawing.getRootNode().addEventListener(type, check, { signal: watching.signal });
+  }
+  check();
 }
 
 /** Bars and slices grow for about a second. */

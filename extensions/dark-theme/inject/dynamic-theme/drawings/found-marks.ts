@@ -2,7 +2,13 @@
 import { awaitStep } from '../timing/work-steps.ts';
 import { findGrounds } from './grounds.ts';
 import { readPageTexts } from './page-texts.ts';
-import { type DrawnShape, getBox, measureShapes, readPaintedElements } from './painted-shapes.ts';
+import {
+  type DrawnShape,
+  getBox,
+  measureShapes,
+  readPaintedElements,
+  SHAPE_SELECTOR,
+} from './painted-shapes.ts';
 import { getSurface } from './surfaces.ts';
 
 export interface FoundMarks {
@@ -13,17 +19,18 @@ export interface FoundMarks {
 
 const LARGEST_ICON_AREA = 32 * 32;
 /** An icon with more is a small picture, such as a flag or a face. */
-const MAX_ICON_PARTS = 20;
+const MAX_ICON_PARTS = 12;
 const MAX_ICON_COLORS = 3;
 
 export async function findMarks(
   drawing: SVGSVGElement,
-  isLeftAlone: (element: Element) => boolean,
+  keepsColors: (element: Element) => boolean,
 ): Promise<FoundMarks> {
   const { width, height } = drawing.getBoundingClientRect();
   const isIcon = width * height <= LARGEST_ICON_AREA;
   const marks = new Map<Element, string>();
-  if (isIcon && drawing.querySelectorAll('*').length > MAX_ICON_PARTS) return { shapes: [], marks };
+  const partCount = isIcon ? drawing.querySelectorAll(SHAPE_SELECTOR).length : 0;
+  if (isIcon && (partCount < 2 || partCount > MAX_ICON_PARTS)) return { shapes: [], marks };
   const elements = await readPaintedElements(drawing);
   const paints = elements.flatMap(({ fill, stroke }) => [fill ?? [], stroke ?? []].flat());
   const tones = new Set(paints.map(({ tone }) => tone));
@@ -48,7 +55,7 @@ export async function findMarks(
       ...(fills.has(shape) ? ['fill'] : []),
       ...(strokes.has(shape) ? ['stroke'] : []),
     ];
-    const isMarked = darkPaints.length > 0 && !isLeftAlone(shape.element);
+    const isMarked = darkPaints.length > 0 && !keepsColors(shape.element);
     marks.set(shape.element, isMarked ? darkPaints.join(' ') : '');
   }
   return { shapes, marks };

@@ -12,7 +12,7 @@ type MarksByLook = Map<string, string | null>;
 const knownMarks = new WeakMap<Element, MarksByLook>();
 
 /** Takes the paints that turn dark, such as "fill stroke", by element. */
-export function writeMarks(drawing: SVGElement, marks: ReadonlyMap<Element, string>): void {
+export function writeGroundMarks(drawing: SVGElement, marks: ReadonlyMap<Element, string>): void {
   const marksByLook: MarksByLook = new Map();
   const drawingLook = getLook(drawing);
   marks.forEach((mark, element) => {
@@ -33,13 +33,13 @@ export function writeMarks(drawing: SVGElement, marks: ReadonlyMap<Element, stri
 /** Some pages make ever new colours. */
 const MAX_LOOKS = 1000;
 
-/** Shapes that are new, or have new colours, must not blink until the next look. */
-export function repeatMarks(
+/** New shapes must not blink until the next look. */
+export function repeatGroundMarks(
   drawing: SVGElement,
   part: SVGElement,
-  isLeftAlone: (element: Element) => boolean,
+  keepsColors: (element: Element) => boolean,
 ): void {
-  // A page can draw anew because it hears of an attribute. These get others anyway.
+  // Some pages draw anew when they hear of a new attribute. What has its own colours gets ours in any case.
   if (!part.matches('[fill], [stroke], [style]')) return;
   const known = getParents(drawing).flatMap((parent) => knownMarks.get(parent) ?? []);
   if (known.length === 0) return;
@@ -47,7 +47,7 @@ export function repeatMarks(
   for (const element of [part, ...part.querySelectorAll(SHAPE_SELECTOR)]) {
     const look = drawingLook + getLook(element);
     const mark = known.find((marksByLook) => marksByLook.has(look))?.get(look);
-    if (typeof mark === 'string' && !isLeftAlone(element)) writeMark(element, mark);
+    if (typeof mark === 'string' && !keepsColors(element)) writeMark(element, mark);
   }
 }
 

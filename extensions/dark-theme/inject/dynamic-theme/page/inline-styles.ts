@@ -86,8 +86,8 @@ export function overrideInlineStyle(
 ): void {
   const settings = { theme, ignoreInlineSelectors, ignoreImageSelectors };
   latestSettings = settings;
-  if (theme.mode === 1 && isSVGElement(element)) lookAtDrawing(element, isLeftAloneNow);
   const pass = passes.get(element);
+  if (theme.mode === 1 && isSVGElement(element)) lookAtDrawing(element, !pass, isLeftAloneNow);
   const attributes = getAttributes(element);
   if (pass?.attributes === attributes || !isStyledElement(element)) return;
   if (pass && isRepeatedTooOften(pass)) postpone(element);
