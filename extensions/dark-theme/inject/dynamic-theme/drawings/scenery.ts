@@ -51,7 +51,7 @@ export function isScenery(shape: Shape, drawing: Drawing<Shape>): boolean {
   return isAlongSide && hasCoveredCorners(box, shapes);
 }
 
-const STEPS = 60;
+const STEPS = 40;
 /** So close that they meet the gaps between letters. */
 const steps = Array.from({ length: STEPS }, (_, i) => (i + 0.5) / STEPS);
 
