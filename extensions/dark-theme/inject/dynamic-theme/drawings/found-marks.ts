@@ -32,7 +32,9 @@ export async function findMarks(
   const partCount = isIcon ? drawing.querySelectorAll(SHAPE_SELECTOR).length : 0;
   if (isIcon && (partCount < 2 || partCount > MAX_ICON_PARTS)) return { shapes: [], marks };
   const elements = await readPaintedElements(drawing);
-  const paints = elements.flatMap(({ fill, stroke }) => [fill ?? [], stroke ?? []].flat());
+  const paints = elements
+    .flatMap(({ fill, stroke }) => [fill, stroke])
+    .filter((paint) => paint !== null);
   const tones = new Set(paints.map(({ tone }) => tone));
   const colors = new Set(paints.map(({ color }) => color));
   if (isIcon && (tones.size < 2 || colors.size > MAX_ICON_COLORS)) {

@@ -1,7 +1,7 @@
 // Tells which shapes of a drawing are grounds, which turn dark, and which are ink, which turns bright. What
 // can be told apart in the page's own colours can be then, too:
 //
-// - what holds a text or a picture is a ground, since all text is bright, and so is what is plain
+// - what holds a text or a picture is a ground, since all text is bright, as are plain signs
 // - so is scenery, such as the wave between two sections of a page
 // - a light or dark shape is as bright as what lies below if that has its tone, such as a faint grid, and
 //   else the opposite, such as a letter of a name
