@@ -79,6 +79,9 @@ test.each([
       drawing('<path class="? line" style="stroke: #ddd" d="M0 9h300"/>'),
       drawing('<text class="? line" y="20" stroke="#fff">Text</text>'),
       drawing('<text y="20"><tspan class="? line" style="stroke: #fff">Text</tspan></text>'),
+      drawing(
+        '<text y="20"><tspan class="? line" fill="#fff" stroke="#fff">Text</tspan>Text</text>',
+      ),
     ],
   },
   {

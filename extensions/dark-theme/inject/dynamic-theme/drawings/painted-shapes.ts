@@ -84,7 +84,8 @@ function measureShape({ element, fill, stroke, ...facts }: PaintedElement): Draw
     isKnownGround:
       isGradient(fill) || (element.getAttribute(GROUND_ATTRIBUTE)?.includes('fill') ?? false),
     isLarge: isLarge(box),
-    isBold: fill?.color === stroke?.color,
+    // The outlines of labels are parts of their own, in one colour.
+    isBold: localName === 'text' && fill?.color === stroke?.color,
     color: fill?.color,
     kind: `${localName} ${fill?.color}`,
     covers: (x, y) => isInBox(x, y, box) && (localName === 'rect' || coversPoint(x, y)),
