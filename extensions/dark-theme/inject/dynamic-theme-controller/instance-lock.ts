@@ -1,4 +1,5 @@
 import { scriptId } from '../background-channel.ts';
+import { removeEditorGrounds } from '../dynamic-theme/drawings/editor-grounds.ts';
 import { INSTANCE_META, LOCK_META } from '../dynamic-theme/marks.ts';
 import { removeAllMarks } from './own-marks.ts';
 
@@ -38,7 +39,10 @@ function takeOver(onClaimed: () => void, giveWay: () => void, signal: AbortSigna
     lock.remove();
     if (signal.aborted) return;
     // A copy whose extension was reloaded hears nothing any more, and its marks stay.
-    if (findMarker()) removeAllMarks();
+    if (findMarker()) {
+      removeAllMarks();
+      removeEditorGrounds();
+    }
     leaveMarker(giveWay, signal);
     onClaimed();
   });

@@ -10,6 +10,7 @@ export function getShownName(paint: Paint): string {
 }
 
 const animations = new WeakMap<Element, Animation>();
+let hasAnimations = false;
 
 /** Takes the paints that turn dark, such as "fill stroke". */
 export function showEditorGround(element: Element, mark: string): void {
@@ -22,7 +23,14 @@ export function showEditorGround(element: Element, mark: string): void {
   for (const paint of mark.split(' ').filter(isPaint)) {
     keyframe[paint] = keyframe[getShownName(paint)] = `var(${getGroundName(paint)})`;
   }
+  hasAnimations = true;
   animations.set(element, element.animate(keyframe, { id, fill: 'forwards' }));
+}
+
+/** To ask for animations has the browser work out all styles, so most pages are spared it. */
+export function clearEditorGrounds(): void {
+  if (hasAnimations) removeEditorGrounds();
+  hasAnimations = false;
 }
 
 /** Also those of an earlier copy of this script. */

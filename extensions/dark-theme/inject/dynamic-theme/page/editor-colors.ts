@@ -1,6 +1,6 @@
 // What a user edits gets no marks, so rules find its elements by the attributes that hold their
 // colours. They stand in one sheet that the document and all shadow roots adopt.
-import { getShownName, removeEditorGrounds } from '../drawings/editor-grounds.ts';
+import { getShownName, clearEditorGrounds } from '../drawings/editor-grounds.ts';
 import { isPaint } from '../drawings/paints.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 import { createOwnAdoptedSheet, writeOwnAdoptedSheet } from '../sheets/own-sheets.ts';
@@ -54,7 +54,7 @@ function addRule(selector: string): CSSStyleRule {
 }
 
 export function clearEditorColors(): void {
-  removeEditorGrounds();
+  clearEditorGrounds();
   if (rules.size === 0) return;
   rules.clear();
   writeOwnAdoptedSheet(editorColorsSheet, '');
