@@ -21,7 +21,7 @@ export interface DrawnShape extends Shape {
   readonly isWhite: boolean;
 }
 
-export interface PaintedElement extends Paints {
+interface PaintedElement extends Paints {
   readonly element: SVGGraphicsElement;
   /** A text or picture. */
   readonly isContent: boolean;
