@@ -3,6 +3,7 @@
 // darkened as a whole until the text has been read, or for good where it can't be had.
 import { parseColorWithCache } from '../../shared/colors/parse.ts';
 import { hasPainted } from '../dom/first-paint.ts';
+import { getShownParent } from '../dom/shown-parent.ts';
 import { isStyleLoading } from '../dom/style-loading.ts';
 import { withoutTransitions } from '../dom/transitions.ts';
 import { getVisibleElements } from '../dom/visible-elements.ts';
@@ -97,7 +98,7 @@ function standOnLight(elements: Iterable<Element>): boolean {
         if (Math.min(color.r, color.g, color.b) > DARKEST_LIGHT_CHANNEL) return true;
         break;
       }
-      ground = getGroundOf(ground);
+      ground = getShownParent(ground);
     }
   }
   return false;
@@ -123,11 +124,4 @@ function findInnermost(
   const element = root.elementFromPoint(x, y);
   const inner = element?.shadowRoot && findInnermost(x, y, element.shadowRoot);
   return inner || element;
-}
-
-/** What an element stands on, be it in the shadow tree of its parent. */
-function getGroundOf(element: Element): Element | null {
-  const { assignedSlot, parentElement } = element;
-  if (assignedSlot || parentElement) return assignedSlot ?? parentElement;
-  return (element.getRootNode() as Partial<ShadowRoot>).host ?? null;
 }

@@ -1,5 +1,6 @@
 // Tells when a drawing gets another size, or its shapes do.
 import type { DrawnShape } from './painted-shapes.ts';
+import { getSize } from './shape.ts';
 
 const hiddenDrawings = new WeakSet<SVGElement>();
 
@@ -45,8 +46,6 @@ export function awaitGrowth(shapes: readonly DrawnShape[], report: () => void): 
 }
 
 function hasNewSize({ element, box }: DrawnShape): boolean {
-  const { width, height } = element.getBoundingClientRect();
-  return (
-    Math.abs(width - (box.right - box.left)) > 1 || Math.abs(height - (box.bottom - box.top)) > 1
-  );
+  const size = getSize(element.getBoundingClientRect());
+  return getSize(box).some((length, i) => Math.abs(length - size[i]!) > 1);
 }

@@ -9,6 +9,7 @@ import {
   readPaintedElements,
   SHAPE_SELECTOR,
 } from './painted-shapes.ts';
+import { LARGEST_SIGN } from './shape.ts';
 import { getSurface } from './surfaces.ts';
 
 export interface FoundMarks {
@@ -17,7 +18,6 @@ export interface FoundMarks {
   marks: ReadonlyMap<Element, string>;
 }
 
-const LARGEST_ICON_AREA = 32 * 32;
 /** An icon with more is a small picture, such as a flag or a face. */
 const MAX_ICON_PARTS = 12;
 const MAX_ICON_COLORS = 3;
@@ -27,7 +27,7 @@ export async function findMarks(
   keepsColors: (element: Element) => boolean,
 ): Promise<FoundMarks> {
   const { width, height } = drawing.getBoundingClientRect();
-  const isIcon = width * height <= LARGEST_ICON_AREA;
+  const isIcon = width * height <= LARGEST_SIGN ** 2;
   const marks = new Map<Element, string>();
   const partCount = isIcon ? drawing.querySelectorAll(SHAPE_SELECTOR).length : 0;
   if (isIcon && (partCount < 2 || partCount > MAX_ICON_PARTS)) return { shapes: [], marks };

@@ -9,7 +9,7 @@ import {
   type Paints,
   readPaints,
 } from './element-paints.ts';
-import { type Box, isInBox, type Shape } from './shape.ts';
+import { type Box, getSize, isInBox, LARGEST_SIGN, type Shape } from './shape.ts';
 
 export const SHAPE_SELECTOR =
   ':is(path, rect, circle, ellipse, polygon, polyline, line, use, text, tspan, image, foreignObject):not(clipPath *, mask *)';
@@ -83,19 +83,13 @@ function measureShape({ element, fill, stroke, ...facts }: PaintedElement): Draw
     isWhite: !facts.isContent && [fill, stroke].every((paint) => !paint || paint.isWhite),
     isKnownGround:
       isGradient(fill) || (element.getAttribute(GROUND_ATTRIBUTE)?.includes('fill') ?? false),
-    isLarge: isLarge(box),
+    isLarge: Math.max(...getSize(box)) > LARGEST_SIGN,
     // The outlines of labels are parts of their own, in one colour.
     isBold: localName === 'text' && fill?.color === stroke?.color,
     color: fill?.color,
     kind: `${localName} ${fill?.color}`,
     covers: (x, y) => isInBox(x, y, box) && (localName === 'rect' || coversPoint(x, y)),
   };
-}
-
-const LARGEST_SIGN = 32;
-
-function isLarge({ left, top, right, bottom }: Box): boolean {
-  return right - left > LARGEST_SIGN || bottom - top > LARGEST_SIGN;
 }
 
 export function getBox(element: Element | Range): Box {

@@ -31,7 +31,6 @@ export function getGroundName(paint: Paint): string {
   return `${PROPERTY_PREFIX}ground-${paint}`;
 }
 
-/** Only counts outside of layers. */
 export const ownBackgroundRule = `@property ${OWN_BACKGROUND} { syntax: "*"; inherits: false; }`;
 
 /** The rules behind the marks. */

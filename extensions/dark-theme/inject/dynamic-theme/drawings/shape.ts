@@ -7,6 +7,13 @@ export interface Box {
   readonly bottom: number;
 }
 
+/** In pixels. What is larger than a sign is a ground or a picture. */
+export const LARGEST_SIGN = 32;
+
+export function getSize({ left, top, right, bottom }: Box): [width: number, height: number] {
+  return [right - left, bottom - top];
+}
+
 export function isInBox(x: number, y: number, { left, top, right, bottom }: Box): boolean {
   return x > left && x < right && y > top && y < bottom;
 }
