@@ -37,11 +37,19 @@ function awaitScale(drawing: SVGElement, report: () => void): void {
 const GROWTH_MS = 1000;
 const MAX_SAMPLES = 50;
 
-export function awaitGrowth(shapes: readonly DrawnShape[], report: () => void): void {
-  const step = Math.ceil(shapes.length / MAX_SAMPLES);
-  const samples = shapes.filter((_, i) => i % step === 0);
+/** Takes the shapes of each drawing, and reports those drawings that have grown. */
+export function awaitGrowth(
+  shapes: ReadonlyMap<SVGElement, readonly DrawnShape[]>,
+  report: (drawing: SVGElement) => void,
+): void {
+  const samples = Array.from(shapes, ([drawing, list]) => {
+    const step = Math.ceil(list.length / MAX_SAMPLES);
+    return { drawing, list: list.filter((_, i) => i % step === 0) };
+  });
   setTimeout(() => {
-    if (samples.some(hasNewSize)) report();
+    for (const { drawing, list } of samples) {
+      if (list.some(hasNewSize)) report(drawing);
+    }
   }, GROWTH_MS);
 }
 

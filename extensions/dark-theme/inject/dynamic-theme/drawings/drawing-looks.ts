@@ -8,6 +8,7 @@ import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { awaitBox, awaitGrowth } from './awaited-sizes.ts';
 import { findMarks, type FoundMarks } from './found-marks.ts';
 import { getParents, repeatGroundMarks, writeGroundMarks } from './ground-marks.ts';
+import { forgetLook } from './look-memory.ts';
 import { forgetPaints } from './painted-shapes.ts';
 
 /** Some charts change in every frame, and each look at a large one takes its time. */
@@ -95,6 +96,7 @@ async function lookWhenShown(): Promise<void> {
   try {
     await lookAtWaiting();
   } finally {
+    forgetLook();
     isLooking = false;
   }
   const end = performance.now();
@@ -148,6 +150,7 @@ function write(found: Map<SVGElement, FoundMarks>): void {
   // The theme can have left the page meanwhile.
   if (!keepsColors) return;
   found.forEach(({ marks }, drawing) => writeGroundMarks(drawing, marks));
-  found.forEach(({ shapes }, drawing) => awaitGrowth(shapes, () => lookAgain(drawing)));
+  const shapes = Array.from(found, ([drawing, marks]) => [drawing, marks.shapes] as const);
+  awaitGrowth(new Map(shapes), lookAgain);
   found.clear();
 }

@@ -102,6 +102,11 @@ test.each<Case>([
   },
 ])('$what', ({ shapes, height = 100, surface = 'light', grounds }) => {
   const box = { left: 0, top: 0, right: 100, bottom: height };
-  const { fills } = findGrounds({ shapes, box, surface, pageTexts: [] });
+  const { fills } = findGrounds({
+    shapes,
+    box,
+    surface: { tone: surface, isBright: false },
+    pageTexts: [],
+  });
   expect(shapes.flatMap((shape, i) => (fills.has(shape) ? [i] : []))).toEqual(grounds);
 });

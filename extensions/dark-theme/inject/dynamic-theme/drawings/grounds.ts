@@ -35,8 +35,8 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
   const strokes = new Set<Item>();
   for (const shape of shapes) {
     const below = lowerShapes.get(shape);
-    const isBelowBright = below !== undefined && !fills.has(below);
-    const toneBelow = below?.fill ?? surface;
+    const isBelowBright = below ? !fills.has(below) : surface.isBright;
+    const toneBelow = below?.fill ?? surface.tone;
     const turnsDark = (tone: Tone | null): boolean =>
       (tone === 'light' || tone === 'dark') &&
       (toneBelow === 'plain' || (tone === toneBelow) !== isBelowBright);

@@ -49,12 +49,18 @@ export interface Shape {
   covers(x: number, y: number): boolean;
 }
 
+/** What a drawing stands on. */
+export interface Surface {
+  readonly tone: Tone;
+  /** Whether the theme shows it bright, as it does with signs that others lie on. */
+  readonly isBright: boolean;
+}
+
 export interface Drawing<Item extends Shape> {
   /** In the order in which they are painted. */
   readonly shapes: readonly Item[];
   readonly box: Box;
-  /** The tone of what it stands on. */
-  readonly surface: Tone;
+  readonly surface: Surface;
   /** Texts of the page that stand on it, if there are any. */
   readonly pageTexts: readonly Box[];
 }
