@@ -188,7 +188,7 @@ describe('what is no code gets no white ground', () => {
 
 test('a white sign turns dark on a solid shape only', async () => {
   const stack = (shape: string) =>
-    `<p class="fa-stack"><i class="${shape}"></i><i class="fa-flag fa-inverse"></i></p>`;
+    `<p class="fa-stack"><i class="${shape}"></i><i class="fas fa-user fa-inverse"></i></p>`;
   const page = await openLivePage(`<style>.fa-inverse { color: #fff }</style>
     ${stack('fas fa-circle')}${stack('far fa-circle')}`);
   await expect

@@ -29,6 +29,7 @@ const outline = { isContent: false, stroke: 'dark' };
 interface Case {
   what: string;
   shapes: Shape[];
+  width?: number;
   height?: number;
   surface?: Tone;
   grounds: number[];
@@ -74,6 +75,43 @@ test.each<Case>([
     grounds: [0, 1],
   },
   {
+    what: 'the white of a flag',
+    shapes: [draw('light', [0, 0, 100, 100]), draw('vivid', [0, 50, 100, 50])],
+    grounds: [1],
+  },
+  {
+    what: 'a sign with a straight foot, on a white box and beside a dot',
+    shapes: [
+      draw('light', [0, 0, 100, 100]),
+      draw('dark', [0, 10, 100, 90]),
+      draw('vivid', [90, 0, 10, 10]),
+    ],
+    grounds: [0],
+  },
+  {
+    what: 'the same foot as a wave on a wide page',
+    shapes: [draw('dark', [0, 10, 300, 90]), draw('vivid', [90, 0, 10, 10])],
+    width: 300,
+    grounds: [0],
+  },
+  {
+    what: 'a white sheet on something smaller',
+    shapes: [
+      draw('vivid', [40, 40, 20, 20], { isKnownGround: true }),
+      draw('light', [20, 20, 60, 60]),
+    ],
+    grounds: [0, 1],
+  },
+  {
+    what: 'a white disc on a pale gradient',
+    shapes: [
+      draw('light', [9, 9, 80, 80], { isKnownGround: true }),
+      draw('light', [20, 20, 40, 40]),
+    ],
+    surface: 'vivid',
+    grounds: [0, 1],
+  },
+  {
     what: 'a large letter of a name',
     shapes: [draw('vivid', [0, 0, 40, 40]), draw('dark', [50, 0, 50, 40])],
     height: 40,
@@ -100,13 +138,32 @@ test.each<Case>([
     shapes: [draw('plain', [9, 9, 30, 30]), draw('light', [20, 20, 9, 9])],
     grounds: [1],
   },
-])('$what', ({ shapes, height = 100, surface = 'light', grounds }) => {
-  const box = { left: 0, top: 0, right: 100, bottom: height };
+])('$what', ({ shapes, width = 100, height = 100, surface = 'light', grounds }) => {
   const { fills } = findGrounds({
     shapes,
-    box,
+    box: { left: 0, top: 0, right: width, bottom: height },
     surface: { tone: surface, isBright: false },
     pageTexts: [],
   });
   expect(shapes.flatMap((shape, i) => (fills.has(shape) ? [i] : []))).toEqual(grounds);
+});
+
+test('a text in the colour of its box is seen by its outline', () => {
+  const outlined = { isContent: true, stroke: 'light' };
+  const shapes = [
+    draw('vivid', [9, 9, 80, 80]),
+    draw('vivid', [20, 20, 20, 9], outlined),
+    draw('dark', [20, 40, 20, 9], outlined),
+    draw('light', [50, 9, 40, 80]),
+    // Some charts draw an outline as a text of its own.
+    draw('light', [60, 20, 20, 9], outlined),
+  ];
+  const box = { left: 0, top: 0, right: 100, bottom: 100 };
+  const { strokes } = findGrounds({
+    shapes,
+    box,
+    surface: { tone: 'light', isBright: false },
+    pageTexts: [],
+  });
+  expect([...strokes]).toEqual([shapes[2], shapes[4]]);
 });

@@ -8,8 +8,8 @@
 // - colours can be seen either way: large shapes are grounds, unless they are letters of a name, or a style or
 //   sheet says otherwise, and stay grounds while they shrink
 import { PaintStack } from './paint-stack.ts';
-import { isName, isPicture, isScenery } from './scenery.ts';
-import { type Box, type Drawing, isWithin, type Shape } from './shape.ts';
+import { isFlag, isName, isPicture, isScenery } from './scenery.ts';
+import { type Box, type Drawing, isWithin, type Shape, type Surface } from './shape.ts';
 import type { Tone } from './tones.ts';
 
 export interface Grounds<Item> {
@@ -17,8 +17,12 @@ export interface Grounds<Item> {
   strokes: ReadonlySet<Item>;
 }
 
+/** On which white stays bright, and black dark. */
+const DARK_SURFACE: Surface = { tone: 'dark', isBright: false };
+
 export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds<Item> {
-  const { shapes, surface } = drawing;
+  const { shapes } = drawing;
+  const surface = isFlag(drawing) ? DARK_SURFACE : drawing.surface;
   const { lowerShapes, holders } = layShapes(drawing);
   const isOfName = isName(drawing);
   const isKnownByColors = isPicture(drawing);
@@ -26,8 +30,8 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
     isLarge && isFillFromAttribute && (fill === 'vivid' || isKnownByColors);
   const isGround = (shape: Item): boolean =>
     holders.has(shape) ||
-    (shape.fill === 'vivid' && shape.isKnownGround) ||
-    isScenery(shape, drawing) ||
+    shape.isKnownGround ||
+    isScenery(shape, drawing.box) ||
     (!isOfName && isLargeGround(shape));
   const grounds = new Set(shapes.filter(isGround));
   const groundKinds = findKinds(drawing, grounds);
@@ -41,8 +45,10 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
       (tone === 'light' || tone === 'dark') &&
       (toneBelow === 'plain' || (tone === toneBelow) !== isBelowBright);
     if (shape.isContent) {
-      // An outline parts a text from what is around it.
-      if (shape.stroke && !shape.isBold) strokes.add(shape);
+      // An outline parts a text from what is around it, or shows one that has the colour of its ground.
+      const isOnOwnColor = below && fills.has(below) && below.color === shape.color;
+      const isSeenByOutline = isOnOwnColor && below.fill !== shape.stroke;
+      if (shape.stroke && !shape.isBold && !isSeenByOutline) strokes.add(shape);
       continue;
     }
     if (turnsDark(shape.stroke)) strokes.add(shape);
@@ -75,12 +81,12 @@ function layShapes<Item extends Shape>({ shapes, pageTexts }: Drawing<Item>): La
     }
   };
   for (const shape of shapes) {
+    const below = stack.findGround(shape.box);
+    if (below) lowerShapes.set(shape, below);
     if (shape.isContent) {
       addHolders(shape.box);
       continue;
     }
-    const [below] = stack.find(shape.box);
-    if (below) lowerShapes.set(shape, below);
     if (below && needsGround(shape, below)) holders.add(below);
     if (shape.fill && shape.isSolid) stack.add(shape);
   }

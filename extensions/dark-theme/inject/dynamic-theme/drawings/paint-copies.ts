@@ -1,8 +1,10 @@
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
 import type { DeclarationSource, RenderContext } from '../types.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getGroundName, getOwnName, type Paint } from './paints.ts';
+import { getTone } from './tones.ts';
 
 interface PaintCopy {
   property: string;
@@ -18,7 +20,7 @@ export function getPaintCopies(
   theme: ThemeRecord,
 ): PaintCopy[] {
   const ground = getModifiableCSSDeclaration(
-    'background-color',
+    paint === 'stroke' && isPaleBlue(value) ? 'border-color' : 'background-color',
     value,
     rule,
     variablesStore,
@@ -29,4 +31,14 @@ export function getPaintCopies(
     { property: getOwnName(paint), value },
     { property: getGroundName(paint), value: typeof themed === 'string' ? themed : 'initial' },
   ];
+}
+
+/** Grids are nearly grey. */
+const SMALLEST_TINT = 40;
+
+/** It would turn grey as a ground, where borders keep their colours. */
+function isPaleBlue(value: string): boolean {
+  const color = parseColorWithCache(value);
+  if (!color || getTone(color) !== 'light') return false;
+  return color.b - Math.min(color.r, color.g) >= SMALLEST_TINT;
 }

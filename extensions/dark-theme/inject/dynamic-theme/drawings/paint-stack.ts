@@ -1,4 +1,4 @@
-import { type Box, isInBox, type Shape } from './shape.ts';
+import { type Box, getArea, getOverlap, isInBox, type Shape } from './shape.ts';
 
 const MOST_CELLS_PER_SIDE = 16;
 
@@ -41,6 +41,14 @@ export class PaintStack<Item extends Shape> {
       triesLeft--;
       if (shape.covers(x, y)) yield shape;
     }
+  }
+
+  /** Gives the uppermost that holds most of a box: what is far larger stands on something else. */
+  findGround(box: Box): Item | undefined {
+    for (const shape of this.find(box)) {
+      if (2 * getArea(getOverlap(box, shape.box)) >= getArea(box)) return shape;
+    }
+    return undefined;
   }
 
   #getCell(column: number, row: number): Item[] {
