@@ -362,23 +362,25 @@ test('follows every change of a frame, and the last of an animation', async () =
   await expect.poll(colors).toEqual([themed('text', 'rgb(150, 0, 0)'), themed('text', 'black')]);
 });
 
-test('leaves the colours of a logo alone, but inverts one that would vanish', async () => {
-  const logo = (color: string) =>
-    svg(
-      `<path fill="${color}" d="M0 0h50v50z"/><title>ö</title>`,
-      'class="logo" width="99" height="99"',
+test('a logo keeps its colours, but not its black, whatever gives it', async () => {
+  const red = 'rgb(226, 35, 26)';
+  const paths = [`fill="${red}"`, `style="fill: ${red}"`, 'fill="#000"', 'class="ink"', ''];
+  const drawing = svg(
+    paths.map((look, i) => `<path ${look} d="M${i * 60} 0h50v50z"/>`).join(''),
+    'width="300" height="60"',
+  );
+  const page = await openLivePage(
+    `<style>.ink { fill: #111 }</style><a class="site-logo">${drawing}</a>`,
+  );
+  const readLightness = () =>
+    page.$$eval('path', (parts) =>
+      parts.map((part) => {
+        const { fill } = getComputedStyle(part);
+        const channels = fill.match(/\d+/g)!.map(Number);
+        return Math.min(...channels) > 150 ? 'light' : fill;
+      }),
     );
-  const page = await openLivePage(['#000', '#fff', 'currentColor'].map(logo).join(''));
-  const filters = () =>
-    page.$$eval('svg', (logos) =>
-      logos.map((element) => getComputedStyle(element).filter !== 'none'),
-    );
-  await expect.poll(filters).toEqual([true, false, false]);
-  expect(await styleOf(page, 'path', 'fill')).toBe('rgb(0, 0, 0)');
-  await setTheme({ mode: 0 });
-  await expect.poll(filters).toEqual([false, false, false]);
-  await setTheme({ mode: 1 });
-  await expect.poll(filters).toEqual([true, false, false]);
+  await expect.poll(readLightness).toEqual([red, red, 'light', 'light', 'light']);
 });
 
 test('a variable that first gets a use after a change of brightness takes the new one', async () => {

@@ -19,9 +19,9 @@ test.each([
     fill: 'rgb(0, 0, 0)',
   },
   {
-    name: 'is inverted as part of a dark logo',
+    name: 'is light as part of a dark logo',
     icon: `<svg class="logo" width="9" height="9">${shape}<path fill="#111" d="M0 9h9z"/></svg>`,
-    fill: 'rgb(0, 0, 0)',
+    fill: themed('text', 'black'),
   },
 ])('an icon without a colour $name', async ({ icon, fill }) => {
   const page = await openLivePage(icon);

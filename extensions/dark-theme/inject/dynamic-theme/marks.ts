@@ -25,7 +25,6 @@ export const OWN_LAYER = 'noctilumen';
 
 export const MODE_ATTRIBUTE = 'data-noctilumen-mode';
 export const SCHEME_ATTRIBUTE = 'data-noctilumen-scheme';
-export const INLINE_INVERT_ATTRIBUTE = 'data-noctilumen-inline-invert';
 /** Names the paints of a shape that are a ground: "fill", "stroke" or both. */
 export const GROUND_ATTRIBUTE = 'data-noctilumen-ground';
 

@@ -1,4 +1,4 @@
-import type { RGBAColor } from '../../../shared/colors/parse.ts';
+import { getSRGBLightness, type RGBAColor, type RGBColor } from '../../../shared/colors/parse.ts';
 
 /**
  * "light" and "dark" are all but white and black. What is "plain" has the colour of the text around, or none
@@ -8,8 +8,19 @@ export type Tone = 'light' | 'dark' | 'vivid' | 'plain';
 
 const DARKEST_LIGHT_CHANNEL = 175;
 const BRIGHTEST_DARK_CHANNEL = 90;
+/** Of a dark blue that one takes for black. */
+const BRIGHTEST_DARK_LUMINANCE = 0.05;
 
-export function getTone({ r, g, b }: RGBAColor): Tone {
-  if (Math.min(r, g, b) >= DARKEST_LIGHT_CHANNEL) return 'light';
-  return Math.max(r, g, b) <= BRIGHTEST_DARK_CHANNEL ? 'dark' : 'vivid';
+export function getTone(color: RGBAColor): Tone {
+  const channels = [color.r, color.g, color.b];
+  if (Math.min(...channels) >= DARKEST_LIGHT_CHANNEL) return 'light';
+  const isDark =
+    Math.max(...channels) <= BRIGHTEST_DARK_CHANNEL ||
+    getLuminance(color) < BRIGHTEST_DARK_LUMINANCE;
+  return isDark ? 'dark' : 'vivid';
+}
+
+/** The squares are nearly what the eye sees. */
+export function getLuminance({ r, g, b }: RGBColor): number {
+  return getSRGBLightness(r ** 2 / 255, g ** 2 / 255, b ** 2 / 255);
 }

@@ -6,6 +6,7 @@ import { inlineOverrides } from './inline-override-table.ts';
 import { PROPERTY_PREFIX } from '../marks.ts';
 import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import { getTone } from '../drawings/tones.ts';
+import { isPartOfLogo } from './logo-colors.ts';
 import { readPlainColors } from './plain-styles.ts';
 
 export type StyledElement = HTMLElement | SVGElement | MathMLElement;
@@ -90,7 +91,9 @@ function getSVGAttributeColors(element: SVGElement): InlineColor[] {
   const stopColor = element.getAttribute('stop-color');
   if (stopColor) {
     const color = parseColorWithCache(stopColor);
-    const isInk = color && getTone(color) === 'dark' && isGradientOfLine(element.parentElement);
+    const isInk =
+      isPartOfLogo(element) ||
+      (color && getTone(color) === 'dark' && isGradientOfLine(element.parentElement));
     const role = isInk ? 'color' : 'background-color';
     colors.push({ target: 'stop-color', role, value: stopColor });
   }

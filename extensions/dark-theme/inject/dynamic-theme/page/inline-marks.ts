@@ -1,7 +1,7 @@
 // Writes themed values beside the page's own, and takes them out again.
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { setPageAttribute, setPageProperty } from '../../dom/page-world.ts';
-import { GROUND_ATTRIBUTE, INLINE_INVERT_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
+import { GROUND_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 import { readStyle } from './hidden-colors.ts';
 import { isStyledElement, type StyledElement } from './inline-colors.ts';
 import {
@@ -134,7 +134,6 @@ function appendProperties(text: string, properties: ReadonlyMap<string, string>)
 /** Takes every override out of the page, also those of an earlier copy of this script. */
 export function removeInlineOverrides(): void {
   const markers = [
-    INLINE_INVERT_ATTRIBUTE,
     GROUND_ATTRIBUTE,
     ...Array.from(inlineOverrides.values(), ({ dataAttr }) => dataAttr),
   ];

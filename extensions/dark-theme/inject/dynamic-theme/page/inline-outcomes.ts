@@ -1,9 +1,10 @@
 // Drawings and tables repeat a few styles thousands of times. What was written into one element is kept
 // for all others that look the same, and goes into them in one step.
 import { getAttributeNames, matches, setAttribute } from '../../dom/element-methods.ts';
-import type { StyledElement } from './inline-colors.ts';
+import { isSVGElement, type StyledElement } from './inline-colors.ts';
 import { getPageText } from './inline-marks.ts';
 import { overridesByMark } from './inline-override-table.ts';
+import { isPartOfLogo } from './logo-colors.ts';
 import { canLoadFiles, hidesValues } from './plain-styles.ts';
 
 export interface InlineOutcome {
@@ -30,6 +31,7 @@ const SPECIAL_SELECTOR = ':root, body, stop, :read-write, [contenteditable], [co
 export function getInlineLook(element: Element, attributes: string): string | null {
   if (/--(?!noctilumen-)/.test(attributes) || hidesValues(attributes)) return null;
   if (matches.call(element, SPECIAL_SELECTOR)) return null;
+  if (isSVGElement(element) && isPartOfLogo(element)) return null;
   return `${element.localName}"${attributes}`;
 }
 

@@ -7,7 +7,7 @@ import {
   isPaint,
   ownBackgroundRule,
 } from '../drawings/paints.ts';
-import { INLINE_INVERT_ATTRIBUTE, OWN_LAYER, PROPERTY_PREFIX } from '../marks.ts';
+import { OWN_LAYER, PROPERTY_PREFIX } from '../marks.ts';
 import {
   getPropertiesWithColors,
   getPropertyRole,
@@ -111,7 +111,6 @@ export function getInlineOverrideStyle(): string {
     ...overrides.map(formatPlainPaint),
     getGroundStyle(),
     '}',
-    `[${INLINE_INVERT_ATTRIBUTE}] { filter: invert(100%) hue-rotate(180deg); }`,
   ].join('\n');
 }
 

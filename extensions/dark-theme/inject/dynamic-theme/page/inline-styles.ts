@@ -35,8 +35,8 @@ import { writeMarks } from './inline-marks.ts';
 import { getInlineName, inlineOverrides } from './inline-override-table.ts';
 import { lookAtDrawing, stopLookingAtDrawings } from '../drawings/drawing-looks.ts';
 import { getPaintCopies } from '../drawings/paint-copies.ts';
-import { isPaint } from '../drawings/paints.ts';
-import { clearSVGCaches, isPartOfLogo } from './inline-svg.ts';
+import { getGroundName, getOwnName, isPaint } from '../drawings/paints.ts';
+import { getKeptColor, isPartOfLogo } from './logo-colors.ts';
 
 interface Settings {
   theme: ThemeRecord;
@@ -105,7 +105,6 @@ export function stopInlineOverrides(): void {
 export function clearInlineStyleCaches(): void {
   passes = new WeakMap();
   clearInlineOutcomes();
-  clearSVGCaches();
   clearEditorColors();
   variableWatches.forEach(unwatchVariable);
 }
@@ -143,7 +142,7 @@ function themeElement(
   settings: Settings,
   attributes = getAttributes(element),
 ): void {
-  if (isLeftAlone(element, settings)) {
+  if (shouldIgnoreInlineStyle(element, settings.ignoreInlineSelectors)) {
     writeOverrides(element, { properties: new Map(), late: new Map() });
     return;
   }
@@ -193,13 +192,8 @@ function recordPass(element: Element, attributes: string): Pass {
   return pass;
 }
 
-function isLeftAlone(element: StyledElement, { theme, ignoreInlineSelectors }: Settings): boolean {
-  if (shouldIgnoreInlineStyle(element, ignoreInlineSelectors)) return true;
-  return isSVGElement(element) && isPartOfLogo(element, theme);
-}
-
 function isLeftAloneNow(element: Element): boolean {
-  return !latestSettings || !isStyledElement(element) || isLeftAlone(element, latestSettings);
+  return !latestSettings || shouldIgnoreInlineStyle(element, latestSettings.ignoreInlineSelectors);
 }
 
 function shouldIgnoreInlineStyle(element: Element, selectors: readonly string[]): boolean {
@@ -254,6 +248,12 @@ function themeColor(
   // A later colour takes an earlier one's place also where it needs no change.
   if (customProp) properties.delete(customProp);
   late.delete(target);
+  const kept = theme.mode === 1 && isSVGElement(element) && getKeptColor(target, value);
+  if (customProp && kept && isPartOfLogo(element)) {
+    const copies = isPaint(target) ? [getOwnName(target), getGroundName(target)] : [];
+    for (const name of [customProp, ...copies.map(getInlineName)]) properties.set(name, kept);
+    return;
+  }
   const context = { ignoreImageSelectors, isCancelled: isStopped };
   const declaration = getModifiableCSSDeclaration(role, value, source, variablesStore, context);
   // For a border that is not there it gives the whole side; that needs no colour.
