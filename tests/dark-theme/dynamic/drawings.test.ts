@@ -1,9 +1,9 @@
-import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { answer } from '../../harness/index.ts';
 import { switchExtension } from '../ask-background.ts';
 import { findMarks } from '../page-marks.ts';
 import { openLivePage } from './live-page.ts';
+import { readLooks } from './shape-looks.ts';
 
 /** A letter as tall as 40 pixels. */
 const letter = 'M0 0h8v32h20v8h-28z';
@@ -18,18 +18,6 @@ const photo = '<canvas width="300" height="60" style="background: #135"></canvas
 const onPhoto = (content: string): string =>
   `<div style="position: relative">${photo}<p style="position: absolute; top: 0; margin: 0;
     pointer-events: none"><svg width="300" height="60">${content}</svg></p></div>`;
-
-/** Says "bright" or "dark" of what is marked with `class="?"`, in the order of the page. */
-function readLooks(page: Page, selector = '.\\?'): Promise<string[]> {
-  return page.$$eval(selector, (shapes) =>
-    shapes.map((shape) => {
-      const { fill, stroke } = getComputedStyle(shape);
-      const color = shape.matches('.line') ? stroke : fill;
-      const [r = 0, g = 0, b = 0] = color.match(/[\d.]+/g)!.map(Number);
-      return 0.2 * r + 0.7 * g + 0.1 * b > 115 ? 'bright' : 'dark';
-    }),
-  );
-}
 
 test.each([
   {

@@ -1,3 +1,4 @@
+import { inflateSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { loadModule, styleOf } from '../../harness/index.ts';
 import { setTheme, switchExtension } from '../ask-background.ts';
@@ -72,6 +73,23 @@ test('grounds in what is edited are dark while the theme is on, and nobody hears
   expect(await page.evaluate(() => document.getAnimations().length)).toBe(0);
   expect(await page.title()).toBe('');
 });
+
+test('a drawing in an editor is printed as it was drawn', async () => {
+  const page = await openLivePage(`<main contenteditable><svg width="99" height="50">
+    <rect fill="#fee" width="99" height="50"/><text x="9" y="20">Text</text></svg></main>`);
+  const boxColor = () => styleOf(page, 'rect', 'fill');
+  const ground = themed('background', '#fee');
+  await expect.poll(boxColor).toBe(ground);
+  expect(readPrint(await page.pdf())).toContain('1 0.933333 0.933333 rg');
+  await expect.poll(boxColor).toBe(ground);
+});
+
+/** Gives the commands that draw the page of a PDF file. */
+function readPrint(file: Uint8Array): string {
+  const [, page = ''] =
+    /stream\n(.+?)\nendstream/s.exec(Buffer.from(file).toString('latin1')) ?? [];
+  return inflateSync(Buffer.from(page, 'latin1')).toString();
+}
 
 test('what is edited keeps its markup, and its own style is themed', async () => {
   const markup = '<style>i { color: red }</style><i style="background: white">Text</i>';

@@ -14,23 +14,10 @@ export function awaitBox(drawing: SVGElement, report: () => void): void {
     if (!entry?.contentRect.width) return;
     observer.disconnect();
     hiddenDrawings.delete(drawing);
-    awaitScale(drawing, report);
+    // A dialog can still have to grow out of nothing. Its end is a change of the page.
+    if (drawing.getBoundingClientRect().width > 0) report();
   });
   observer.observe(drawing);
-}
-
-/** A dialog can grow out of nothing, which no observer tells of. */
-function awaitScale(drawing: SVGElement, report: () => void): void {
-  const watching = new AbortController();
-  const check = (): void => {
-    if (drawing.isConnected && drawing.getBoundingClientRect().width === 0) return;
-    watching.abort();
-    report();
-  };
-  for (const type of ['transitionend', 'animationend']) {
-    drawing.getRootNode().addEventListener(type, check, { signal: watching.signal });
-  }
-  check();
 }
 
 /** Bars and slices grow for about a second. */

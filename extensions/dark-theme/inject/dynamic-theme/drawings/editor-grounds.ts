@@ -1,5 +1,5 @@
 // Gives grounds their colour in what a user edits. A mark would be saved there, but an animation leaves
-// nothing in the markup. It ends at once, and its end stays.
+// nothing in the markup. It ends at once, and its end stays, but not on paper.
 import { iterateShadowHosts } from '../../dom/shadow-hosts.ts';
 import { GROUND_ATTRIBUTE, PROPERTY_PREFIX } from '../marks.ts';
 import { getGroundName, isPaint, type Paint } from './paints.ts';
@@ -24,6 +24,7 @@ export function showEditorGround(element: Element, mark: string): void {
     keyframe[paint] = keyframe[getShownName(paint)] = `var(${getGroundName(paint)})`;
   }
   hasAnimations = true;
+  addEventListener('beforeprint', delayEditorGrounds);
   animations.set(element, element.animate(keyframe, { id, fill: 'forwards' }));
 }
 
@@ -31,16 +32,25 @@ export function showEditorGround(element: Element, mark: string): void {
 export function clearEditorGrounds(): void {
   if (hasAnimations) removeEditorGrounds();
   hasAnimations = false;
+  removeEventListener('beforeprint', delayEditorGrounds);
 }
 
 /** Also those of an earlier copy of this script. */
 export function removeEditorGrounds(): void {
-  cancelWithin(document);
-  iterateShadowHosts(document, ({ shadowRoot }) => cancelWithin(shadowRoot));
+  getGroundAnimations().forEach((animation) => animation.cancel());
 }
 
-function cancelWithin(root: DocumentOrShadowRoot): void {
-  for (const animation of root.getAnimations()) {
-    if (animation.id.startsWith(GROUND_ATTRIBUTE)) animation.cancel();
-  }
+/** What is printed is a copy of the page as it is right after the event. */
+const PRINT_MS = 500;
+
+function delayEditorGrounds(): void {
+  for (const animation of getGroundAnimations()) animation.currentTime = -PRINT_MS;
+}
+
+function getGroundAnimations(): Animation[] {
+  const roots: DocumentOrShadowRoot[] = [document];
+  iterateShadowHosts(document, ({ shadowRoot }) => roots.push(shadowRoot));
+  return roots
+    .flatMap((root) => root.getAnimations())
+    .filter(({ id }) => id.startsWith(GROUND_ATTRIBUTE));
 }

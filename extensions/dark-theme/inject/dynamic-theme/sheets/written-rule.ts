@@ -1,7 +1,7 @@
 import type { ThemeRecord } from '../../../shared/settings.ts';
 import { variablesStore } from '../variables/custom-properties.ts';
 import { getModifiableCSSDeclaration } from '../source/declaration-modifier.ts';
-import { lookAtAllDrawings } from '../drawings/drawing-looks.ts';
+import { lookForChanges } from '../drawings/drawing-looks.ts';
 import { getShownName } from '../drawings/editor-grounds.ts';
 import { getPaintCopies } from '../drawings/paint-copies.ts';
 import { isPaint, OWN_BACKGROUND } from '../drawings/paints.ts';
@@ -75,7 +75,7 @@ export class WrittenRule {
       }
     }
     if (isPaint(property)) {
-      lookAtAllDrawings();
+      lookForChanges();
       for (const copy of getPaintCopies(property, value, this.source, context, theme)) {
         this.#add(copy, important);
       }

@@ -1,0 +1,64 @@
+// Remembers what drawings and their grounds looked like, to tell quickly which of them need another look.
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
+import { findLayersBelow } from './layers-below.ts';
+import { onceALook } from './look-memory.ts';
+import { getBox, SHAPE_SELECTOR } from './painted-shapes.ts';
+import { getOwnName } from './paints.ts';
+import { getSize, LARGEST_SIGN } from './shape.ts';
+
+const appearances = new WeakMap<SVGElement, string>();
+
+export function rememberAppearance(drawing: SVGElement): void {
+  if (isNearView(drawing)) appearances.set(drawing, describe(drawing));
+}
+
+/** Also says so of what comes near for the first time: many photos load no earlier. */
+export function hasNewAppearance(drawing: SVGElement): boolean {
+  return isNearView(drawing) && appearances.get(drawing) !== describe(drawing);
+}
+
+/** Whether one sees the drawing, or will after a short way. */
+function isNearView(drawing: SVGElement): boolean {
+  const { width, top, bottom } = drawing.getBoundingClientRect();
+  const viewHeight = getViewHeight(window);
+  return width > 0 && bottom > -viewHeight && top < 2 * viewHeight;
+}
+
+const getViewHeight = onceALook((view: Window) => view.innerHeight);
+
+/** What changes in larger drawings alone is reported shape by shape. */
+const MAX_SAMPLES = 50;
+
+function describe(drawing: SVGElement): string {
+  const shapes = Array.from(drawing.querySelectorAll(SHAPE_SELECTOR));
+  const step = Math.ceil(shapes.length / MAX_SAMPLES);
+  const samples = shapes.filter((_, i) => i % step === 0);
+  const colors = samples.map(describeColors);
+  const sizes = isLarge(drawing) ? samples.map(isLarge) : [];
+  // What has the colour of the text around can be seen wherever that can.
+  const needsGround = step === 1 && colors.some((color) => !plainColors.test(color));
+  return [...colors, ...sizes, needsGround && describeGround(drawing)].join('\n');
+}
+
+function isLarge(element: Element): boolean {
+  return Math.max(...getSize(getBox(element))) > LARGEST_SIGN;
+}
+
+const plainColors = /^(?:currentcolor|none| )*$/i;
+
+function describeColors(shape: Element): string {
+  const style = getComputedStyle(shape);
+  return `${style.getPropertyValue(getOwnName('fill'))} ${style.getPropertyValue(getOwnName('stroke'))}`;
+}
+
+const PICTURE_SELECTOR = 'img, video, canvas, iframe, svg';
+
+/** Names the uppermost layer that one can see. */
+function describeGround(drawing: SVGElement): string {
+  for (const { element, style } of findLayersBelow(drawing)) {
+    if (element?.matches(PICTURE_SELECTOR)) return element.localName;
+    if (style.backgroundImage !== 'none') return 'image';
+    if (parseColorWithCache(style.backgroundColor)?.a) return style.backgroundColor;
+  }
+  return '';
+}

@@ -1,0 +1,147 @@
+import type { Page } from 'puppeteer-core';
+import { expect, test } from 'vitest';
+import { answer, loadModule, openPage } from '../../harness/index.ts';
+import { openLivePage } from './live-page.ts';
+import { readLooks } from './shape-looks.ts';
+
+declare const module: typeof import('../../../extensions/dark-theme/inject/dynamic-theme/drawings/drawing-looks.ts');
+
+const letter = 'M0 0h8v32h20v8h-28z';
+const sign = '<svg width="40" height="40"><path class="?" d="M16 0h8v40h-8z"/></svg>';
+const tick = '<path class="? line" fill="none" stroke-width="2" d="M6 12l4 4 8-8"/>';
+
+const expectLooks = (page: Page, ...looks: string[]) =>
+  expect.poll(() => readLooks(page)).toEqual(looks);
+
+test.each(['path', 'svg', 'button'])(
+  'a sign can be seen that a class of its %s darkens a while after a click',
+  async (selector) => {
+    const page = await openLivePage(`<button>${sign}</button>
+      <style>path { fill: #ddd } .on path, path.on { fill: #222 }</style>`);
+    await expectLooks(page, 'dark');
+    await page.click('button');
+    await page.$eval(selector, async (element) => {
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      element.classList.add('on');
+    });
+    await expectLooks(page, 'bright');
+  },
+);
+
+test('a sign that is pale below the pointer can be seen after a click, once it has left', async () => {
+  const page = await openLivePage(`<button style="padding: 20px">${sign}</button>
+    <style>path { fill: #222 } button:hover path { fill: #ddd }</style>`);
+  await page.click('button');
+  await expectLooks(page, 'dark');
+  await page.mouse.move(300, 300);
+  await expectLooks(page, 'bright');
+});
+
+test('a chart keeps its marks while the pointer is on it', async () => {
+  const page = await openLivePage(`<style>.dim { fill: #222 } .pale { fill: #ddd }</style>
+    <svg id="chart" width="300" height="60"><rect fill="#3498db" width="99" height="60"/>
+      <rect fill="#3498db" x="100" width="99" height="60"/><text x="9" y="20">Text</text></svg>
+    <svg width="300" height="60"><path class="? pale" d="${letter}"/></svg>`);
+  await expectLooks(page, 'dark');
+  await page.hover('rect');
+  const marksOfChart = await page.evaluateHandle(() => {
+    const chart = document.querySelector('#chart')!;
+    const marks = new Set<string>();
+    const note = () =>
+      marks.add(
+        [...chart.children].map((shape) => shape.matches('[data-noctilumen-ground]')).join(),
+      );
+    note();
+    new MutationObserver(note).observe(chart, { attributes: true, subtree: true });
+    chart.querySelector('rect + rect')!.classList.add('dim');
+    return marks;
+  });
+  // By the time that another drawing has been looked at, the chart would have been, too.
+  await page.$eval('.pale', (shape) => shape.classList.add('dim'));
+  await page.$eval('.pale', (shape) => shape.classList.remove('pale'));
+  await expectLooks(page, 'bright');
+  expect(await marksOfChart.evaluate((marks) => [...marks])).toEqual(['true,true,false']);
+});
+
+const hiddenPhoto = 'width: 300px; height: 60px; opacity: 0';
+
+test.each([
+  {
+    what: 'fades in',
+    css: `${hiddenPhoto}; transition: opacity 0.3s`,
+    show: (photo: HTMLImageElement) => photo.classList.add('shown'),
+  },
+  {
+    what: 'shows at once',
+    css: hiddenPhoto,
+    show: (photo: HTMLImageElement) => (photo.style.opacity = '1'),
+  },
+  {
+    what: 'loads slowly',
+    css: '',
+    show: (photo: HTMLImageElement) => (photo.src = '/photo.svg'),
+  },
+])('a white name stands out from a photo that $what', async ({ css, show }) => {
+  const photo = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="60"/>';
+  answer('live.example/photo.svg', { body: photo, delay: 500 });
+  const page = await openLivePage(`<style>
+      img { position: absolute; ${css} } .shown { opacity: 1 } svg { position: relative }
+    </style>
+    <img><svg width="300" height="60"><path class="?" fill="#fff" d="${letter}"/>
+    <path fill="#f60" d="M60 0h40v40h-40z"/></svg>`);
+  await expectLooks(page, 'dark');
+  await page.$eval('img', show);
+  await expectLooks(page, 'bright');
+});
+
+test.each([
+  {
+    what: 'a menu below the pointer',
+    css: 'div { display: none } main:hover div { display: block }',
+  },
+  {
+    what: 'a dialog that grows',
+    css: 'div { transform: scale(0); transition: 0.3s } main:hover div { transform: none }',
+  },
+])('an icon is looked at once $what shows it', async ({ css }) => {
+  const page = await openLivePage(`<style>${css} .line { stroke: white }</style><main>Menu
+    <div><svg width="24" height="24"><circle class="?" r="12" cx="12" cy="12"/>${tick}</svg></div>`);
+  await expectLooks(page, 'bright', 'bright');
+  await page.hover('main');
+  await expectLooks(page, 'bright', 'dark');
+});
+
+test('boxes show that they are checked, also far below', async () => {
+  const page = await openLivePage(`<style>
+      rect { fill: #fff } :checked + svg rect { fill: #111 } :checked + svg path { stroke: #fff }
+      p { height: 3000px }
+    </style>
+    <button onclick="document.querySelectorAll('input').forEach((box) => (box.checked = true))">All</button>
+    ${`<label><input type="checkbox"><svg width="24" height="24"><rect class="?" width="24" height="24"/>
+      ${tick}</svg></label>`
+      .repeat(2)
+      .replace('</label>', '</label><p></p>')}`);
+  await expect.poll(() => readLooks(page, 'rect')).toEqual(['dark', 'dark']);
+  await page.click('button');
+  await expect.poll(async () => (await readLooks(page)).slice(0, 2)).toEqual(['bright', 'dark']);
+  await page.evaluate(() => scrollTo(0, 3000));
+  await expectLooks(page, 'bright', 'dark', 'bright', 'dark');
+});
+
+test('a drawing that cannot be looked at keeps nobody from the others', async () => {
+  const page = await openPage('untouched.example');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/drawings/drawing-looks.ts');
+  await page.evaluate(() => {
+    document.body.innerHTML = `<svg><text y="20">Text</text>
+      <rect fill="#fee" style="--noctilumen-own-fill: #fee" width="99" height="50"/></svg>`;
+    const broken = document.querySelector('svg')!;
+    const other = broken.cloneNode(true) as SVGElement;
+    broken.after(other);
+    const keepsColors = (element: Element) => {
+      if (broken.contains(element)) throw new Error('Broken');
+      return false;
+    };
+    for (const drawing of [broken, other]) module.lookAtDrawing(drawing, false, keepsColors);
+  });
+  await page.waitForSelector('svg + svg [data-noctilumen-ground]');
+});
