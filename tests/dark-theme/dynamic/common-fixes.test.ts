@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core';
-import { encode } from 'uqr';
+import { encode, renderSVG } from 'uqr';
 import { describe, expect, test } from 'vitest';
 import { answer, openPage, styleOf } from '../../harness/index.ts';
 import { setTheme } from '../ask-background.ts';
@@ -42,7 +42,8 @@ test('boxes of the reading site that are not ticked do not look so', async () =>
 });
 
 describe('codes can be scanned', () => {
-  const { data: modules, size } = encode('https://example.org/', { border: 0 });
+  const address = 'https://example.org/';
+  const { data: modules, size } = encode(address, { border: 0 });
   const moduleSize = 8;
   const side = size * moduleSize;
 
@@ -58,6 +59,8 @@ describe('codes can be scanned', () => {
   const tableStyle = ' border-width: 0px; border-collapse: collapse; padding: 0px;';
   const cellSize = `width: ${moduleSize}px; height: ${moduleSize}px;`;
   const ground = `<rect width="${size}" height="${size}" fill="#ffffff"/>`;
+  const writeShapes = (write: (x: number, y: number, isDark: boolean) => string) =>
+    modules.map((row, y) => row.map((isDark, x) => write(x, y, isDark)).join('')).join('');
 
   test.each([
     {
@@ -84,6 +87,35 @@ describe('codes can be scanned', () => {
       name: 'one path within groups',
       code: `${openSVG}>${ground}<g><g>
         <path fill-rule="evenodd" fill="#2d3748" d="${writeSquares(true)}"/></g></g></svg>`,
+    },
+    {
+      name: 'a path without any style',
+      code: renderSVG(address, { border: 0 }).replace('<svg', `<svg width="${side}"`),
+    },
+    {
+      name: 'copies of a box',
+      code: `${openSVG}><defs><rect id="block" width="1" height="1" fill="#000"/></defs>${ground}
+        ${writeShapes((x, y, isDark) => (isDark ? `<use x="${x}" y="${y}" href="#block"/>` : ''))}</svg>`,
+    },
+    {
+      name: 'boxes with colours from a sheet',
+      code: `<style>.on { fill: #1a365d } .off { fill: #fff }</style>${openSVG}>
+        ${writeShapes((x, y, isDark) => `<rect class="${isDark ? 'on' : 'off'}" x="${x}" y="${y}" width="1" height="1"/>`)}</svg>`,
+    },
+    {
+      name: 'discs that clip a box',
+      code: `${openSVG}><defs><clipPath id="discs">
+        ${writeShapes((x, y, isDark) => (isDark ? `<circle cx="${x + 0.5}" cy="${y + 0.5}" r="0.5"/>` : ''))}
+        </clipPath></defs>${ground}<rect width="${size}" height="${size}" clip-path="url(#discs)"/></svg>`,
+    },
+    {
+      name: 'boxes of the page',
+      code: `<div style="font-size:0;position:relative;width:${side}px;height:${side}px;">
+        ${writeShapes((x, y, isDark) =>
+          isDark
+            ? `<div style="background-color:black;width:${moduleSize}px;height:${moduleSize}px;position:absolute;left:${x * moduleSize}px;top:${y * moduleSize}px;">&nbsp;</div>`
+            : '',
+        )}</div>`,
     },
     {
       name: 'a clear picture',
@@ -115,6 +147,41 @@ describe('codes can be scanned', () => {
     await expect.poll(() => readModules(page)).toEqual([true, ...modules.flat()]);
     const rightOfCode = await visibleColor(page, side + 1, side / 2);
     expect(Math.max(...rightOfCode)).toBeLessThan(50);
+  });
+
+  test('a barcode with a group for each digit', async () => {
+    const bars = [
+      { x: 0, width: 10 },
+      { x: 30, width: 20 },
+      { x: 60, width: 10 },
+      { x: 80, width: 30 },
+      { x: 130, width: 10 },
+      { x: 150, width: 20 },
+    ].map(({ x, width }) => `<rect x="${x}" width="${width}" height="90"/>`);
+    const digits = [0, 180, 360].map(
+      (x) => `<g transform="translate(${x}, 0)" fill="#000000">${bars.join('')}</g>`,
+    );
+    const page = await openLivePage(`<style>body { margin: 0 }</style>
+      <svg width="540" height="90"><rect width="540" height="90" fill="#ffffff"/>${digits.join('')}</svg>`);
+    // The code has made room for a margin of 27 pixels.
+    await expect.poll(() => visibleColor(page, 20, 45)).toEqual([255, 255, 255]);
+    expect(await visibleColor(page, 31, 45)).toEqual([0, 0, 0]);
+    expect(await visibleColor(page, 45, 45)).toEqual([255, 255, 255]);
+  });
+
+  test('one that is drawn anew does not blink', async () => {
+    const page = await openLivePage(`<main></main><template>${renderSVG(address)}</template>`);
+    const drawAnew = () =>
+      page.$eval('main', async (main) => {
+        const { content } = document.querySelector('template')!;
+        main.replaceChildren(content.cloneNode(true));
+        await new Promise(requestAnimationFrame);
+        return Array.from(
+          main.querySelectorAll('rect, path'),
+          (part) => getComputedStyle(part).fill,
+        );
+      });
+    await expect.poll(drawAnew).toEqual(['rgb(255, 255, 255)', 'rgb(0, 0, 0)']);
   });
 
   /** Gives whether the margin is light, and then which modules are dark. */
@@ -174,6 +241,13 @@ describe('what is no code gets no white ground', () => {
     {
       name: 'a crisp icon',
       body: `<svg width="99" viewBox="0 0 9 9" shape-rendering="crispEdges"><path d="M2 2h5v1H2z"/></svg>`,
+    },
+    {
+      name: 'a light code in a dark box',
+      body: renderSVG('text', { border: 3, whiteColor: 'none', blackColor: '#fff' }).replace(
+        '<svg',
+        '<svg width="99" style="background: #111"',
+      ),
     },
     { name: 'a chart', body: `<canvas role="img" style="${canvasStyle}"></canvas>` },
     {

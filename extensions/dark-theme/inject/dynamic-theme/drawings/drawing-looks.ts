@@ -9,6 +9,7 @@ import { IterableWeakSet } from '../../dom/iterable-weak-set.ts';
 import { awaitStep } from '../timing/work-steps.ts';
 import { hasNewAppearance, rememberAppearance } from './appearances.ts';
 import { awaitBox, awaitGrowth } from './awaited-sizes.ts';
+import { awaitCode } from './codes.ts';
 import { findMarks, type FoundMarks } from './found-marks.ts';
 import { repeatGroundMarks, writeGroundMarks } from './ground-marks.ts';
 import { forgetLook } from './look-memory.ts';
@@ -47,7 +48,10 @@ export function lookAtDrawing(
     knownDrawings.add(drawing);
     rootsOfDrawings.add(drawing.getRootNode());
   }
-  if (isNew) repeatGroundMarks(drawing, part, isIgnored);
+  if (isNew) {
+    repeatGroundMarks(drawing, part, isIgnored);
+    awaitCode(drawing);
+  }
   lookAgain(drawing);
 }
 

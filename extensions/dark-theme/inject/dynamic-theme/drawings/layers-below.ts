@@ -22,7 +22,8 @@ export function* findLayersBelow(drawing: SVGElement): Generator<Layer> {
   let elevation = getElevation(drawing);
   let parent = getShownParent(drawing);
   while (parent) {
-    for (const neighbour of findChildrenAt(parent, box)) {
+    const hasNeighbours = parent.childElementCount > 1;
+    for (const neighbour of hasNeighbours ? findChildrenAt(parent, box) : []) {
       if (neighbour === inner || !isBelow(neighbour, inner, elevation)) continue;
       yield* findWithin(neighbour, box);
     }
@@ -43,7 +44,7 @@ function* findWithin(element: Element, box: Box): Generator<Layer> {
 }
 
 /** Gives the uppermost first. */
-function findChildrenAt(parent: Element, box: Box): Element[] {
+function findChildrenAt(parent: Element, box: Box): readonly Element[] {
   return getChildPlaces(parent)
     .filter((place) => isAtMiddle(place.box, box))
     .map(({ element }) => element);

@@ -33,13 +33,23 @@ export function getGroundName(paint: Paint): string {
 
 export const ownBackgroundRule = `@property ${OWN_BACKGROUND} { syntax: "*"; inherits: false; }`;
 
+/** Marks a code that cameras read, which shows the page's own colours. */
+export const CODE_MARK = 'code';
+
 /** The rules behind the marks. */
 export function getGroundStyle(): string {
-  return paints
-    .map((paint) => {
+  const code = `[${GROUND_ATTRIBUTE}="${CODE_MARK}"]`;
+  return [
+    `${code} { color: #000 !important; filter: none !important; }`,
+    `${code}:not([fill]) { fill: #000; }`,
+    ...paints.flatMap((paint) => {
       // Patterns and the like have no copy, and stay as they are.
-      const color = `var(${getGroundName(paint)}, revert-layer)`;
-      return `[${GROUND_ATTRIBUTE}~="${paint}"] { ${paint}: ${color} !important; }`;
-    })
-    .join('\n');
+      const ground = `var(${getGroundName(paint)}, revert-layer)`;
+      const own = `var(${getOwnName(paint)}, revert-layer)`;
+      return [
+        `[${GROUND_ATTRIBUTE}~="${paint}"] { ${paint}: ${ground} !important; }`,
+        `:is(${code} *, ${code}:not(svg)) { ${paint}: ${own} !important; }`,
+      ];
+    }),
+  ].join('\n');
 }

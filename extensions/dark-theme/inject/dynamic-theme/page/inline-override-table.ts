@@ -117,7 +117,7 @@ export function getInlineOverrideStyle(): string {
 /** A paint such as "none" or "currentColor" is not themed, and must not inherit the copies of another. */
 function formatPlainPaint({ cssProp, dataAttr }: InlineOverride): string {
   if (!isPaint(cssProp)) return '';
-  return `[${cssProp}]:not([${dataAttr}]) { ${getOwnName(cssProp)}: currentcolor; ${getGroundName(cssProp)}: initial; }`;
+  return `[${cssProp}]:not([${dataAttr}]) { ${getOwnName(cssProp)}: initial; ${getGroundName(cssProp)}: initial; }`;
 }
 
 /** Pages copy elements with their marks and clear the style of the copy, so a mark alone does nothing. */
