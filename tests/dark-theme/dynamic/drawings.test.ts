@@ -19,6 +19,19 @@ const onPhoto = (content: string): string =>
   `<div style="position: relative">${photo}<p style="position: absolute; top: 0; margin: 0;
     pointer-events: none"><svg width="300" height="60">${content}</svg></p></div>`;
 
+/** Lays a drawing on what comes first. */
+const onTopOf = (below: string, content: string): string =>
+  `<div style="position: relative">${below}
+    <svg width="60" height="60" style="position: relative">${content}</svg></div>`;
+const triangle = 'd="M20 20l20 10-20 10z"';
+const onDisc = (color: string, content: string): string =>
+  onTopOf(
+    `<svg width="60" height="60" style="position: absolute"><circle cx="30" cy="30" r="29" fill="${color}"/></svg>`,
+    content,
+  );
+const closedMenu = (style: string): string =>
+  `<nav style="position: absolute; inset: 0; background: #111; ${style}"></nav>`;
+
 test.each([
   {
     what: 'names stand out from their header',
@@ -44,6 +57,28 @@ test.each([
         `<path class="?" fill="#fff" d="${letter}"/><path d="M99 0h9" stroke="#333"/>`,
       ),
       `<p style="height: 2000px"></p>${onPhoto(`<path class="?" fill="#fff" d="${letter}"/>`)}`,
+      onTopOf(closedMenu('opacity: 0'), `<path class="?" fill="#111" d="${letter}"/>`),
+      onTopOf(closedMenu('visibility: hidden'), `<path class="?" fill="#111" d="${letter}"/>`),
+    ],
+  },
+  {
+    what: 'signs stand out from dark drawings below them, and beside those that show in turn',
+    look: 'bright',
+    drawings: [
+      onDisc('#f1f3f5', `<path class="?" fill="#111" ${triangle}/>`),
+      onDisc('#111', `<path class="?" fill="#111" ${triangle}/>`),
+    ],
+  },
+  {
+    what: 'signs stand out from bright drawings below them, and white ones that the page inverts',
+    look: 'dark',
+    drawings: [
+      onDisc('#111', `<path class="?" fill="#fff" ${triangle}/>`),
+      `<header style="background: #0366d6">${onDisc('#fff', `<path class="?" fill="#111" ${triangle}/>`)}</header>`,
+      header('white', `<path class="?" fill="#fff" d="${letter}"/>`).replace(
+        '<svg',
+        '<svg style="filter: invert(1)"',
+      ),
     ],
   },
   {
