@@ -30,7 +30,7 @@ const onDisc = (color: string, content: string): string =>
     content,
   );
 const closedMenu = (style: string): string =>
-  `<nav style="position: absolute; inset: 0; background: #111; ${style}"></nav>`;
+  `<nav style="position: absolute; inset: 0; background: #111; ${style}">Menu</nav>`;
 
 test.each([
   {
@@ -57,8 +57,9 @@ test.each([
         `<path class="?" fill="#fff" d="${letter}"/><path d="M99 0h9" stroke="#333"/>`,
       ),
       `<p style="height: 2000px"></p>${onPhoto(`<path class="?" fill="#fff" d="${letter}"/>`)}`,
-      onTopOf(closedMenu('opacity: 0'), `<path class="?" fill="#111" d="${letter}"/>`),
-      onTopOf(closedMenu('visibility: hidden'), `<path class="?" fill="#111" d="${letter}"/>`),
+      ...['opacity: 0', 'visibility: hidden'].map((style) =>
+        onTopOf(closedMenu(style), '<path class="?" fill="#111" d="M0 0h50v50h-50z"/>'),
+      ),
     ],
   },
   {

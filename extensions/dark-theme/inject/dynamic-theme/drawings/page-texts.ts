@@ -16,12 +16,18 @@ export function readPageTexts(drawing: SVGElement, shapes: readonly DrawnShape[]
   const boxes: Box[] = [];
   while (walker.nextNode() && boxes.length < MAX_TEXTS) {
     const text = walker.currentNode as Text;
-    if (!text.data.trim() || drawing.contains(text)) continue;
+    if (!text.data.trim() || drawing.contains(text) || !isShown(text)) continue;
     range.selectNode(text);
     const box = getBox(range);
     if (box.left < box.right) boxes.push(box);
   }
   return boxes;
+}
+
+/** Closed menus can lie anywhere. */
+function isShown({ parentElement }: Text): boolean {
+  const visibility = { opacityProperty: true, visibilityProperty: true };
+  return parentElement?.checkVisibility(visibility) ?? false;
 }
 
 const SMALLEST_GROUND = 100;
