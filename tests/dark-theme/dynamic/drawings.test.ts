@@ -155,6 +155,13 @@ test.each([
   await expect.poll(() => readLooks(page)).toEqual(['bright', 'dark']);
 });
 
+test('a dark icon can be seen on a page whose ground is clear', async () => {
+  const page = await openLivePage(`<style>html { background: #0000 } path { fill: #111 }</style>
+    <svg width="24" height="24"><path class="?" d="M2 2h9v9H2z"/></svg>
+    ${drawing('<rect class="?" fill="#fee" width="99" height="50"/><text y="20">Text</text>')}`);
+  await expect.poll(() => readLooks(page)).toEqual(['bright', 'dark']);
+});
+
 test('a box that is checked shows it', async () => {
   const page = await openLivePage(`<style>
     rect { fill: #fff; stroke: #111 } path { fill: none } :checked + svg rect { fill: #111 }

@@ -41,8 +41,9 @@ function readSurface(layer: Layer, shapes: readonly DrawnShape[]): Surface | nul
   }
   if (element instanceof SVGElement) return readDisc(element, shapes);
   const own = parseColorWithCache(getOwnBackground(layer));
-  if (!own && element && isPageGround(element)) return null;
-  return { tone: own ? getTone(own) : 'light', isBright: false };
+  if (own?.a) return { tone: getTone(own), isBright: false };
+  // The theme gives the page a ground where it has none of its own.
+  return element && isPageGround(element) ? null : { tone: 'light', isBright: false };
 }
 
 /** A white sign on a dark disc can be seen on any photo, and stays as it is. */
