@@ -109,6 +109,7 @@ test.each([
       '#...#.#.#.###.###.###',
     ]),
   },
+  { name: 'the icon of a barcode', shapes: drawBars(Array.from(digits.slice(0, 31), Number)) },
   { name: 'days on which a site could be reached', shapes: drawBars(Array(60).fill(2)) },
   {
     name: 'hours at work',

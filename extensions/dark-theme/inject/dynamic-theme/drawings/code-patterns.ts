@@ -110,7 +110,8 @@ function isAztecCode(read: ReadModule, size: number): boolean {
   return hasRings && Array.from({ length: size }).some((_, x) => !read(x, 0));
 }
 
-const FEWEST_BARS = 15;
+/** UPC-E codes have no more, and icons of barcodes up to 16. */
+const FEWEST_BARS = 17;
 /** Next to the narrowest. */
 const WIDEST_BAR = 9;
 /** The rows of a PDF417 code are only alike where they begin. */

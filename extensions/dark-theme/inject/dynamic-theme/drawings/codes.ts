@@ -54,21 +54,21 @@ function isCode(drawing: SVGElement): boolean {
   return isFound;
 }
 
-const CURVE = /[csqt]/i;
-const LONGEST_START = 10_000;
+/** So many are mostly alike. The digits below a barcode can be shapes, too. */
+const MANY_PARTS = 30;
 
 /** Most drawings are icons, formulas and the like, so this has to be quick. */
 function hasManyModules(parts: NodeListOf<Element>): boolean {
-  if (parts.length >= FEWEST_MODULES) {
-    const middle = parts[Math.floor(parts.length / 2)]!;
-    return countModules(findOriginal(middle) ?? middle) > 0;
-  }
+  if (parts.length >= MANY_PARTS) return countModules(parts[parts.length >> 1]!) > 0;
   const counts = Array.from(parts, countModules);
   return counts.reduce((sum, count) => sum + count, 0) >= FEWEST_MODULES;
 }
 
+const CURVE = /[csqt]/i;
+const LONGEST_START = 10_000;
+
 function countModules(part: Element): number {
-  const data = getAttribute.call(part, 'd')?.slice(0, LONGEST_START) ?? '';
+  const data = getAttribute.call(findOriginal(part) ?? part, 'd')?.slice(0, LONGEST_START) ?? '';
   return CURVE.test(data) ? 0 : data.split(/m/i, FEWEST_MODULES + 1).length;
 }
 
