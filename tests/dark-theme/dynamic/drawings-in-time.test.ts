@@ -128,6 +128,17 @@ test('boxes show that they are checked, also far below', async () => {
   await expectLooks(page, 'bright', 'dark', 'bright', 'dark');
 });
 
+test('signs far below stand out from their rows before one comes there', async () => {
+  const row = (name: string) => `<tr class="${name}"><td><svg width="24" height="24">
+    <circle class="?" r="12" cx="12" cy="12" fill="#111"/>${tick}</svg></td></tr>`;
+  const page = await openLivePage(`<style>
+      table { margin-top: 3000px } path { stroke: #fff } .on { background: #222 }
+    </style><table>${['', '', 'on', '', 'on'].map(row).join('')}</table>`);
+  const plain = ['bright', 'dark'];
+  const chosen = ['dark', 'bright'];
+  await expectLooks(page, ...plain, ...plain, ...chosen, ...plain, ...chosen);
+});
+
 test('a drawing that cannot be looked at keeps nobody from the others', async () => {
   const page = await openPage('untouched.example');
   await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/drawings/drawing-looks.ts');

@@ -18,7 +18,7 @@ export function hasNewAppearance(drawing: SVGElement): boolean {
 }
 
 /** Whether one sees the drawing, or will after a short way. */
-function isNearView(drawing: SVGElement): boolean {
+export function isNearView(drawing: SVGElement): boolean {
   const { width, top, bottom } = drawing.getBoundingClientRect();
   const viewHeight = getViewHeight(window);
   return width > 0 && bottom > -viewHeight && top < 2 * viewHeight;
