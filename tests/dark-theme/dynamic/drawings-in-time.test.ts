@@ -69,12 +69,12 @@ test.each([
   {
     what: 'fades in',
     css: `${hiddenPhoto}; transition: opacity 0.3s`,
-    show: (photo: HTMLImageElement) => photo.classList.add('shown'),
+    show: (photo: HTMLImageElement) => photo.parentElement!.classList.add('shown'),
   },
   {
     what: 'shows at once',
     css: hiddenPhoto,
-    show: (photo: HTMLImageElement) => (photo.style.opacity = '1'),
+    show: (photo: HTMLImageElement) => (photo.parentElement!.style.opacity = '1'),
   },
   {
     what: 'loads slowly',
@@ -85,9 +85,10 @@ test.each([
   const photo = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="60"/>';
   answer('live.example/photo.svg', { body: photo, delay: 500 });
   const page = await openLivePage(`<style>
-      img { position: absolute; ${css} } .shown { opacity: 1 } svg { position: relative }
+      i { position: absolute; ${css} } .shown { opacity: 1 } svg { position: relative }
+      img { width: 100%; height: 100% }
     </style>
-    <img><svg width="300" height="60"><path class="?" fill="#fff" d="${letter}"/>
+    <i><img></i><svg width="300" height="60"><path class="?" fill="#fff" d="${letter}"/>
     <path fill="#f60" d="M60 0h40v40h-40z"/></svg>`);
   await expectLooks(page, 'dark');
   await page.$eval('img', show);
@@ -155,4 +156,51 @@ test('a drawing that cannot be looked at keeps nobody from the others', async ()
     for (const drawing of [broken, other]) module.lookAtDrawing(drawing, false, keepsColors);
   });
   await page.waitForSelector('svg + svg [data-noctilumen-ground]');
+});
+
+test('a switch shows that it is on while the pointer is still there', async () => {
+  const page = await openLivePage(`<style>
+      rect { fill: #ddd } :checked + svg rect { fill: #111 }
+    </style>
+    <label><input type="checkbox" hidden><svg width="40" height="24">
+      <rect class="?" width="40" height="24"/></svg></label>`);
+  await expectLooks(page, 'dark');
+  await page.click('svg');
+  await expectLooks(page, 'bright');
+});
+
+test('a box with a grey outline that nobody has ticked is as dark as the page', async () => {
+  const page = await openLivePage(`<svg width="24" height="24">
+    <rect class="?" width="24" height="24" fill="#fff" stroke="#6b7280"/></svg>`);
+  await expectLooks(page, 'dark');
+});
+
+test('white signs are bright before a photo fades in below them, and black ones, too', async () => {
+  const page = await openLivePage(`<style>
+      img { position: absolute; opacity: 0; width: 300px; height: 60px } svg { position: relative }
+    </style>
+    <img>${sign.replace('path', 'path fill="#fff"')}${sign.replace('path', 'path fill="#111"')}`);
+  await expectLooks(page, 'bright', 'bright');
+});
+
+test('an arrow can be seen at once on a button that turns dark while one types', async () => {
+  const page = await openLivePage(`<style>
+      button { background: #ddd } path { fill: #fff } .on { background: #000 }
+    </style><input><button>${sign}</button>`);
+  await expectLooks(page, 'dark');
+  const delay = await page.evaluate(async () => {
+    const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+    const arrow = document.querySelector('path')!;
+    const oldFill = getComputedStyle(arrow).fill;
+    for (let i = 0; i < 10; i++) {
+      await wait(50);
+      document.querySelector('button')!.classList.toggle('on', i === 9);
+      document.querySelector('input')!.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    }
+    const start = performance.now();
+    while (getComputedStyle(arrow).fill === oldFill) await wait(5);
+    return performance.now() - start;
+  });
+  // Looks that no one waits for have pauses of up to a second.
+  expect(delay).toBeLessThan(300);
 });

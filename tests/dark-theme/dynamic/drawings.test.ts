@@ -101,10 +101,12 @@ test.each([
     drawings: [
       drawing('<path class="? line" stroke="#ddd" d="M0 9h300"/>'),
       drawing('<path class="? line" style="stroke: #ddd" d="M0 9h300"/>'),
-      drawing('<text class="? line" y="20" stroke="#fff">Text</text>'),
-      drawing('<text y="20"><tspan class="? line" style="stroke: #fff">Text</tspan></text>'),
+      drawing('<text class="? line" y="20" stroke="#fff" stroke-width="3">Text</text>'),
       drawing(
-        '<text y="20"><tspan class="? line" fill="#fff" stroke="#fff">Text</tspan>Text</text>',
+        '<text y="20"><tspan class="? line" style="stroke: #fff; stroke-width: 3">Text</tspan></text>',
+      ),
+      drawing(
+        '<text y="20"><tspan class="? line" fill="#fff" stroke="#fff" stroke-width="3">Text</tspan>Text</text>',
       ),
     ],
   },
@@ -153,6 +155,32 @@ test.each([
     `<style>.white { fill: white }</style><svg width="24" height="24">${icon}</svg>`,
   );
   await expect.poll(() => readLooks(page)).toEqual(['bright', 'dark']);
+});
+
+test('a small green tick can be seen on its pale disc, and a small flag keeps its white', async () => {
+  const page = await openLivePage(`<svg width="24" height="24">
+    <circle class="?" r="12" cx="12" cy="12" fill="#dcfce7"/>
+    <path class="?" fill="#166534" d="M6 12l4 4 8-8-4 8z"/></svg>
+    <svg width="24" height="16"><path class="?" fill="#fff" d="M0 0h24v16H0z"/>
+    <circle r="5" cx="12" cy="8" fill="#bc002d"/></svg>`);
+  await expect.poll(() => readLooks(page)).toEqual(['dark', 'bright', 'bright']);
+});
+
+test('what a style fills with a gradient keeps it', async () => {
+  const page = await openLivePage(`<svg width="99" height="99"><linearGradient id="g">
+      <stop stop-color="#e33"/><stop offset="1" stop-color="#33e"/></linearGradient>
+    <linearGradient id="p"><stop stop-color="#eee"/><stop offset="1" stop-color="#ddd"/></linearGradient>
+    <path style="fill: url(#g)" d="M0 0h99v60H0z"/>
+    <path style="fill: none; stroke: url(#p)" d="M0 70h99"/>
+    <path class="?" fill="#fee" d="M0 80h99v19H0z"/></svg>`);
+  await expect.poll(() => readLooks(page)).toEqual(['dark']);
+  const paints = await page.$$eval('path', (paths) =>
+    paths
+      .slice(0, 2)
+      .map((path) => getComputedStyle(path))
+      .map(({ fill, stroke }) => fill + stroke),
+  );
+  expect(paints).toEqual(['url("#g")none', 'noneurl("#p")']);
 });
 
 test('a dark icon can be seen on a page whose ground is clear', async () => {

@@ -13,7 +13,7 @@ test.each([
     what: 'a pale blue line keeps its colour',
     drawing: '<path class="?" stroke="#bfdbfe" fill="none" d="M0 9q50 50 99 9"/>',
     paint: 'stroke',
-    color: themed('border', '#bfdbfe'),
+    color: themed('text', '#bfdbfe'),
   },
   {
     what: 'a grid stays faint',
@@ -22,9 +22,9 @@ test.each([
     color: themed('background', '#ddd'),
   },
   {
-    what: 'a name in the colour of its box is seen by its outline',
+    what: 'a name that inherits the thin outline of its box can be read',
     drawing: `<g fill="#8884d8" stroke="#fff"><rect width="99" height="80"/>
-      <text class="?" x="9" y="40">Monday</text></g>`,
+      <text class="?" x="9" y="40" style="fill: #000">Monday</text></g>`,
     paint: 'stroke',
     color: themed('text', '#fff'),
   },

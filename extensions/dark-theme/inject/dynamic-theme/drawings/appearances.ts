@@ -1,6 +1,6 @@
 // Remembers what drawings and their grounds looked like, to tell quickly which of them need another look.
 import { parseColorWithCache } from '../../../shared/colors/parse.ts';
-import { findLayersBelow } from './layers-below.ts';
+import { findLayersBelow, isFaint } from './layers-below.ts';
 import { onceALook } from './look-memory.ts';
 import { getBox, SHAPE_SELECTOR } from './painted-shapes.ts';
 import { getOwnName } from './paints.ts';
@@ -56,7 +56,7 @@ const PICTURE_SELECTOR = 'img, video, canvas, iframe, svg';
 /** Names the uppermost layer that one can see. */
 function describeGround(drawing: SVGElement): string {
   for (const { element, style } of findLayersBelow(drawing)) {
-    if (element?.matches(PICTURE_SELECTOR)) return element.localName;
+    if (element?.matches(PICTURE_SELECTOR)) return `${element.localName} ${isFaint(style)}`;
     if (style.backgroundImage !== 'none') return 'image';
     if (parseColorWithCache(style.backgroundColor)?.a) return style.backgroundColor;
   }

@@ -1,4 +1,5 @@
 // Says for each shape of a drawing which of its paints turn dark.
+import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import { awaitStep } from '../timing/work-steps.ts';
 import { shareMarks } from './alike-icons.ts';
 import { markCode } from './codes.ts';
@@ -10,6 +11,7 @@ import {
 } from './painted-shapes.ts';
 import { LARGEST_SIGN, type Surface } from './shape.ts';
 import { findDrawnGrounds, getSurface } from './surfaces.ts';
+import { isPaleTint } from './tones.ts';
 
 export interface FoundMarks {
   shapes: readonly DrawnShape[];
@@ -46,12 +48,14 @@ async function findMarksInIcon(icon: SVGSVGElement, keepsColors: Test): Promise<
   if (colors.size > MAX_ICON_COLORS || (tones.has('plain') && tones.size === 1)) {
     return { shapes: [], marks: new Map(elements.map(({ element }) => [element, ''])) };
   }
-  // Small flags keep their white.
-  const isColorful = tones.has('vivid') && !tones.has('dark') && !tones.has('plain');
+  // Small flags keep their white, but not the pale disc of a green tick, nor a box that nobody has ticked.
+  const isFlag =
+    elements.some(({ fill }) => fill?.tone === 'vivid') &&
+    !tones.has('dark') &&
+    !tones.has('plain') &&
+    !Array.from(colors, parseColorWithCache).some((color) => color && isPaleTint(color));
   const shapes = measureShapes(elements);
-  const surface: Surface = isColorful
-    ? { tone: 'vivid', isBright: false }
-    : getSurface(icon, shapes);
+  const surface: Surface = isFlag ? { tone: 'vivid', isBright: false } : getSurface(icon, shapes);
   return judge(icon, shapes, surface, keepsColors);
 }
 
@@ -62,10 +66,11 @@ async function judge(
   keepsColors: Test,
 ): Promise<FoundMarks> {
   const { fills, strokes } = findDrawnGrounds(drawing, shapes, surface);
+  const grounds = { fill: fills, stroke: strokes };
   const marks = new Map<Element, string>();
   for (const shape of shapes) {
     await awaitStep();
-    const paints = [fills.has(shape) && 'fill', strokes.has(shape) && 'stroke'].filter(Boolean);
+    const paints = shape.plainPaints.filter((paint) => grounds[paint].has(shape));
     const isMarked = paints.length > 0 && !keepsColors(shape.element);
     marks.set(shape.element, isMarked ? paints.join(' ') : '');
   }

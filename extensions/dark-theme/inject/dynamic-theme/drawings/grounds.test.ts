@@ -148,22 +148,17 @@ test.each<Case>([
   expect(shapes.flatMap((shape, i) => (fills.has(shape) ? [i] : []))).toEqual(grounds);
 });
 
-test('a text in the colour of its box is seen by its outline', () => {
-  const outlined = { isContent: true, stroke: 'light' };
+test('an outline parts a text from what is around it, unless it covers the letters', () => {
   const shapes = [
     draw('vivid', [9, 9, 80, 80]),
-    draw('vivid', [20, 20, 20, 9], outlined),
-    draw('dark', [20, 40, 20, 9], outlined),
-    draw('light', [50, 9, 40, 80]),
-    // Some charts draw an outline as a text of its own.
-    draw('light', [60, 20, 20, 9], outlined),
+    draw('dark', [20, 20, 20, 9], { isContent: true, stroke: 'light', isBold: true }),
+    draw('dark', [20, 40, 20, 9], { isContent: true, stroke: 'light' }),
   ];
-  const box = { left: 0, top: 0, right: 100, bottom: 100 };
   const { strokes } = findGrounds({
     shapes,
-    box,
+    box: { left: 0, top: 0, right: 100, bottom: 100 },
     surface: { tone: 'light', isBright: false },
     pageTexts: [],
   });
-  expect([...strokes]).toEqual([shapes[2], shapes[4]]);
+  expect([...strokes]).toEqual([shapes[2]]);
 });

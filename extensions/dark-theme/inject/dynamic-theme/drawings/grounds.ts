@@ -45,10 +45,8 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
       (tone === 'light' || tone === 'dark') &&
       (toneBelow === 'plain' || (tone === toneBelow) !== isBelowBright);
     if (shape.isContent) {
-      // An outline parts a text from what is around it, or shows one that has the colour of its ground.
-      const isOnOwnColor = below && fills.has(below) && below.color === shape.color;
-      const isSeenByOutline = isOnOwnColor && below.fill !== shape.stroke;
-      if (shape.stroke && !shape.isBold && !isSeenByOutline) strokes.add(shape);
+      // An outline parts a text from what is around it.
+      if (shape.stroke && !shape.isBold) strokes.add(shape);
       continue;
     }
     if (turnsDark(shape.stroke)) strokes.add(shape);

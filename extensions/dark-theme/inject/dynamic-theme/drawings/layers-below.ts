@@ -33,12 +33,16 @@ export function* findLayersBelow(drawing: SVGElement): Generator<Layer> {
 }
 
 function* findWithin(element: Element, box: Box): Generator<Layer> {
-  // Closed menus can lie anywhere.
-  if (Number(getComputedStyle(element).opacity) < 0.1) return;
+  // Closed menus can lie anywhere, but most pictures are only still to come.
+  if (isFaint(getComputedStyle(element)) && !element.matches(PICTURE_SELECTOR)) return;
   if (!(element instanceof SVGElement)) {
     for (const child of findChildrenAt(element, box)) yield* findWithin(child, box);
   }
   if (isAtMiddle(getBoxOnPage(element), box)) yield* findOwnLayers(element, box);
+}
+
+export function isFaint({ opacity }: CSSStyleDeclaration): boolean {
+  return Number(opacity) < 0.1;
 }
 
 /** Gives the uppermost first. */

@@ -20,7 +20,7 @@ export function getPaintCopies(
   theme: ThemeRecord,
 ): PaintCopy[] {
   const ground = getModifiableCSSDeclaration(
-    paint === 'stroke' && isPaleBlue(value) ? 'border-color' : 'background-color',
+    paint === 'stroke' && isPaleBlue(value) ? 'color' : 'background-color',
     value,
     rule,
     variablesStore,
@@ -36,7 +36,7 @@ export function getPaintCopies(
 /** Grids are nearly grey. */
 const SMALLEST_TINT = 40;
 
-/** It would turn grey as a ground, where borders keep their colours. */
+/** A line of a chart would turn grey as a ground, and could hardly be seen. */
 function isPaleBlue(value: string): boolean {
   const color = parseColorWithCache(value);
   if (!color || getTone(color) !== 'light') return false;

@@ -7,8 +7,11 @@ let clickedDrawing: Element | null = null;
 export function noteClick(event: Event): void {
   // Outside of a shadow tree its host is the target.
   const [target] = event.composedPath();
-  clickedDrawing = target instanceof Element ? target.closest('svg:not(svg svg)') : null;
-  clickedDrawing?.addEventListener('mouseleave', forgetClick, { once: true });
+  const drawing = target instanceof Element ? target.closest('svg:not(svg svg)') : null;
+  // A label passes the click on to its box, though the pointer is still at the drawing.
+  if (!drawing) return;
+  clickedDrawing = drawing;
+  drawing.addEventListener('mouseleave', forgetClick, { once: true });
 }
 
 function forgetClick(): void {

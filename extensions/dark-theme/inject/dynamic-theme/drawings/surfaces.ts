@@ -2,7 +2,13 @@
 import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import { isPageGround } from '../page/inline-colors.ts';
 import { findGrounds, type Grounds } from './grounds.ts';
-import { findLayersBelow, invertsGround, type Layer, PICTURE_SELECTOR } from './layers-below.ts';
+import {
+  findLayersBelow,
+  invertsGround,
+  isFaint,
+  type Layer,
+  PICTURE_SELECTOR,
+} from './layers-below.ts';
 import { readPageTexts } from './page-texts.ts';
 import { type DrawnShape, getBox, readShapes } from './painted-shapes.ts';
 import { OWN_BACKGROUND } from './paints.ts';
@@ -34,6 +40,8 @@ export function getSurface(drawing: SVGElement, shapes: readonly DrawnShape[]): 
 function readSurface(layer: Layer, shapes: readonly DrawnShape[]): Surface | null {
   const { element, style } = layer;
   if (element?.matches(PICTURE_SELECTOR)) {
+    // White is made for the photo that fades in, but black can be seen until then.
+    if (isFaint(style) && !hasWhite(shapes)) return null;
     return { tone: hasOwnGround(shapes) ? 'dark' : 'vivid', isBright: false };
   }
   if (style.backgroundImage !== 'none' || invertsGround(style)) {
@@ -44,6 +52,10 @@ function readSurface(layer: Layer, shapes: readonly DrawnShape[]): Surface | nul
   if (own?.a) return { tone: getTone(own), isBright: false };
   // The theme gives the page a ground where it has none of its own.
   return element && isPageGround(element) ? null : { tone: 'light', isBright: false };
+}
+
+function hasWhite(shapes: readonly DrawnShape[]): boolean {
+  return shapes.some(({ fill, stroke }) => fill === 'light' || stroke === 'light');
 }
 
 /** A white sign on a dark disc can be seen on any photo, and stays as it is. */

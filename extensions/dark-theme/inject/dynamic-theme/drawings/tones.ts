@@ -24,3 +24,12 @@ export function getTone(color: RGBAColor): Tone {
 export function getLuminance({ r, g, b }: RGBColor): number {
   return getSRGBLightness(r ** 2 / 255, g ** 2 / 255, b ** 2 / 255);
 }
+
+/** The white of a flag can have a little blue in it. */
+const SMALLEST_TINT = 12;
+
+export function isPaleTint(color: RGBAColor): boolean {
+  const channels = [color.r, color.g, color.b];
+  const tint = Math.max(...channels) - Math.min(...channels);
+  return getTone(color) === 'light' && tint >= SMALLEST_TINT;
+}
