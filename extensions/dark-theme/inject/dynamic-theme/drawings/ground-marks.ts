@@ -33,18 +33,22 @@ export function writeGroundMarks(drawing: SVGElement, marks: ReadonlyMap<Element
 /** Some pages make ever new colours. */
 const MAX_LOOKS = 1000;
 
-/** New shapes must not blink until the next look. */
+const COLORED_SELECTOR = ':is([fill], [stroke], [style])';
+/** Within a part: shapes that have their colours from nothing nearer. */
+const PLAIN_SHAPE_SELECTOR = `${SHAPE_SELECTOR}:not(${COLORED_SELECTOR}, :scope ${COLORED_SELECTOR} *)`;
+
+/** New shapes must not blink until the next look. To be called for each new part, also within others. */
 export function repeatGroundMarks(
   drawing: SVGElement,
   part: SVGElement,
   keepsColors: (element: Element) => boolean,
 ): void {
   // Some pages draw anew when they hear of a new attribute. What has its own colours gets ours in any case.
-  if (!part.matches('[fill], [stroke], [style]')) return;
+  if (!part.matches(COLORED_SELECTOR)) return;
   const known = getParents(drawing).flatMap((parent) => knownMarks.get(parent) ?? []);
   if (known.length === 0) return;
   const drawingLook = getLook(drawing);
-  for (const element of [part, ...part.querySelectorAll(SHAPE_SELECTOR)]) {
+  for (const element of [part, ...part.querySelectorAll(PLAIN_SHAPE_SELECTOR)]) {
     const look = drawingLook + getLook(element);
     const mark = known.find((marksByLook) => marksByLook.has(look))?.get(look);
     if (typeof mark === 'string' && !keepsColors(element)) writeMark(element, mark);
