@@ -112,6 +112,27 @@ test.each([
   await expectLooks(page, 'bright', 'dark');
 });
 
+test('an icon can be seen once the dialog around it has grown, however late', async () => {
+  const page = await openLivePage(`<style>
+      @keyframes grow { from { transform: scale(0.1) } } div { animation: grow 2s steps(1) }
+    </style><div><svg width="24" height="24"><rect class="?" fill="#111" width="24" height="24" rx="6"/>
+      <path class="? line" stroke="#fff" stroke-width="2" fill="none" d="M6 12l4 4 8-8"/></svg></div>`);
+  await page.$eval('div', (dialog) => Promise.all(dialog.getAnimations().map((a) => a.finished)));
+  await expectLooks(page, 'bright', 'dark');
+});
+
+test('values can be seen on bars that a script lets grow', async () => {
+  const page = await openLivePage(`<style>rect { fill: #222 } text { fill: #fff }</style>
+    <template><svg width="300" height="100">
+      <rect class="?" width="60" height="100"/><text class="?" y="90">9</text>
+    </svg></template>`);
+  await page.$eval('template', ({ content }) => {
+    document.body.append(content);
+    document.querySelector('rect')!.animate({ transform: ['scaleY(0)', 'none'] }, 500);
+  });
+  await expectLooks(page, 'dark', 'bright');
+});
+
 test('boxes show that they are checked, also far below', async () => {
   const page = await openLivePage(`<style>
       rect { fill: #fff } :checked + svg rect { fill: #111 } :checked + svg path { stroke: #fff }
@@ -130,11 +151,11 @@ test('boxes show that they are checked, also far below', async () => {
 });
 
 test('signs far below stand out from their rows before one comes there', async () => {
-  const row = (name: string) => `<tr class="${name}"><td><svg width="24" height="24">
-    <circle class="?" r="12" cx="12" cy="12" fill="#111"/>${tick}</svg></td></tr>`;
+  const row = (isChosen: boolean) => `<tr aria-selected="${isChosen}"><td>
+    <svg width="24" height="24"><circle class="?" r="12" cx="12" cy="12" fill="#111"/>${tick}</svg></td></tr>`;
   const page = await openLivePage(`<style>
-      table { margin-top: 3000px } path { stroke: #fff } .on { background: #222 }
-    </style><table>${['', '', 'on', '', 'on'].map(row).join('')}</table>`);
+      table { margin-top: 3000px } path { stroke: #fff } [aria-selected='true'] { background: #222 }
+    </style><table>${[false, false, true, false, true].map(row).join('')}</table>`);
   const plain = ['bright', 'dark'];
   const chosen = ['dark', 'bright'];
   await expectLooks(page, ...plain, ...plain, ...chosen, ...plain, ...chosen);

@@ -1,6 +1,6 @@
-// Long lists and tables repeat an icon hundreds of times. Far from the view, those in alike items take over what was
-// found for the first of them. Each gets a look of its own once it comes near.
-import { isNearView } from './appearances.ts';
+// Long lists and tables repeat an icon hundreds of times. Far from the view, those that look alike in items that do
+// take over what was found for the first of them. Each gets a look of its own once it comes near.
+import { describeColors, isNearView } from './appearances.ts';
 import { getLook } from './element-paints.ts';
 import type { FoundMarks } from './found-marks.ts';
 import { getParents } from './ground-marks.ts';
@@ -19,8 +19,9 @@ export async function shareMarks(
   if (isNearView(icon)) return find();
   const parents = getParents(icon);
   const known = getKnownMarks(parents.pop());
-  const look = [icon.outerHTML, ...parents.map(getLook)].join('"');
   const parts = Array.from(icon.querySelectorAll(SHAPE_SELECTOR));
+  const colors = parts.map(describeColors);
+  const look = [icon.outerHTML, ...colors, ...parents.map(describeItem)].join('"');
   const marks = known.get(look);
   if (marks) return { shapes: [], marks: new Map(parts.map((part, i) => [part, marks[i]!])) };
   const found = await find();
@@ -30,3 +31,8 @@ export async function shareMarks(
   );
   return found;
 }
+
+/** Rules can tell items apart by anything, such as their number. */
+const describeItem = onceALook(
+  (element: Element) => getLook(element) + getComputedStyle(element).backgroundColor,
+);

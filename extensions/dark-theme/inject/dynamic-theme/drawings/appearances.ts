@@ -34,7 +34,7 @@ function describe(drawing: SVGElement): string {
   const step = Math.ceil(shapes.length / MAX_SAMPLES);
   const samples = shapes.filter((_, i) => i % step === 0);
   const colors = samples.map(describeColors);
-  const sizes = isLarge(drawing) ? samples.map(isLarge) : [];
+  const sizes = isLarge(drawing) ? samples.map(isLarge) : [isTiny(drawing)];
   // What has the colour of the text around can be seen wherever that can.
   const needsGround = step === 1 && colors.some((color) => !plainColors.test(color));
   return [...colors, ...sizes, needsGround && describeGround(drawing)].join('\n');
@@ -44,9 +44,16 @@ function isLarge(element: Element): boolean {
   return Math.max(...getSize(getBox(element))) > LARGEST_SIGN;
 }
 
+/** A dialog can have just begun to grow, and what is in it, too. */
+const LARGEST_TINY = 10;
+
+function isTiny(drawing: Element): boolean {
+  return Math.max(...getSize(getBox(drawing))) <= LARGEST_TINY;
+}
+
 const plainColors = /^(?:currentcolor|none| )*$/i;
 
-function describeColors(shape: Element): string {
+export function describeColors(shape: Element): string {
   const style = getComputedStyle(shape);
   return `${style.getPropertyValue(getOwnName('fill'))} ${style.getPropertyValue(getOwnName('stroke'))}`;
 }

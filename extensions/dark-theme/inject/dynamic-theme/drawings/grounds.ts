@@ -26,8 +26,16 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
   const { lowerShapes, holders } = layShapes(drawing);
   const isOfName = isName(drawing);
   const isKnownByColors = isPicture(drawing);
-  const isLargeGround = ({ fill, isFillFromAttribute, isLarge }: Item): boolean =>
-    isLarge && isFillFromAttribute && (fill === 'vivid' || isKnownByColors);
+  const isLargeGround = (shape: Item): boolean => {
+    if (!shape.isLarge || !shape.isFillFromAttribute) return false;
+    const below = lowerShapes.get(shape);
+    const isOnColor = (below?.fill ?? surface.tone) === 'vivid';
+    return (
+      shape.fill === 'vivid' ||
+      isKnownByColors ||
+      (shape.fill === 'light' && isOnColor && isRegion(shape, below?.box ?? drawing.box))
+    );
+  };
   const isGround = (shape: Item): boolean =>
     holders.has(shape) ||
     shape.isKnownGround ||
@@ -51,8 +59,7 @@ export function findGrounds<Item extends Shape>(drawing: Drawing<Item>): Grounds
     }
     if (turnsDark(shape.stroke)) strokes.add(shape);
     if (!shape.fill || shape.fill === 'plain') continue;
-    // The arrowheads of a diagram can be as black as a box.
-    const isAlike = groundKinds.has(shape.kind) && (shape.fill !== 'dark' || shape.isLarge);
+    const isAlike = groundKinds.has(shape.kind) && !isSign(shape, below);
     if (isAlike || grounds.has(shape) || turnsDark(shape.fill)) fills.add(shape);
   }
   return { fills, strokes };
@@ -104,6 +111,17 @@ function needsGround(shape: Shape, below: Shape): boolean {
   if (!shape.fill && isWithin(below.box, shape.box)) return true;
   const isWeak = tone === 'plain' || (below.fill === 'vivid' && tone !== 'vivid');
   return isWeak && isWithin(shape.box, below.box, OUTLINE);
+}
+
+/** Countries have borders, and the areas of a chart end at one line, but white letters do neither. */
+function isRegion(shape: Shape, ground: Box): boolean {
+  return shape.stroke === 'vivid' || isScenery(shape, ground);
+}
+
+/** The arrowheads of a diagram can be as black as a box, and the sign on a disc as white as a shirt. */
+function isSign({ fill, isWhite, isLarge, box }: Shape, below: Shape | undefined): boolean {
+  if (isLarge) return false;
+  return fill === 'dark' || (isWhite && !!below && isWithin(box, below.box, -OUTLINE));
 }
 
 /** Enough shapes for a map. */

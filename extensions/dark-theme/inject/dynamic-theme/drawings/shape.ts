@@ -46,6 +46,8 @@ export interface Shape {
   readonly box: Box;
   readonly fill: Tone | null;
   readonly stroke: Tone | null;
+  /** Whether its fill is more than light. */
+  readonly isWhite: boolean;
   /** It is marked as a ground already, or has a gradient, which always turns dark. */
   readonly isKnownGround: boolean;
   /** Too large for a sign. */
