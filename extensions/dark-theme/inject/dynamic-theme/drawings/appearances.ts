@@ -34,21 +34,22 @@ function describe(drawing: SVGElement): string {
   const step = Math.ceil(shapes.length / MAX_SAMPLES);
   const samples = shapes.filter((_, i) => i % step === 0);
   const colors = samples.map(describeColors);
-  const sizes = isLarge(drawing) ? samples.map(isLarge) : [isTiny(drawing)];
+  const length = getLength(drawing);
+  const sizes = length > LARGEST_SIGN ? samples.map(isLarge) : [length <= LARGEST_TINY];
   // What has the colour of the text around can be seen wherever that can.
   const needsGround = step === 1 && colors.some((color) => !plainColors.test(color));
   return [...colors, ...sizes, needsGround && describeGround(drawing)].join('\n');
 }
 
-function isLarge(element: Element): boolean {
-  return Math.max(...getSize(getBox(element))) > LARGEST_SIGN;
-}
-
-/** A dialog can have just begun to grow, and what is in it, too. */
+/** In pixels. A dialog can have just begun to grow, and what is in it, too. */
 const LARGEST_TINY = 10;
 
-function isTiny(drawing: Element): boolean {
-  return Math.max(...getSize(getBox(drawing))) <= LARGEST_TINY;
+function isLarge(element: Element): boolean {
+  return getLength(element) > LARGEST_SIGN;
+}
+
+function getLength(element: Element): number {
+  return Math.max(...getSize(getBox(element)));
 }
 
 const plainColors = /^(?:currentcolor|none| )*$/i;

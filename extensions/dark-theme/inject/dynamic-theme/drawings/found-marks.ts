@@ -1,5 +1,4 @@
 // Says for each shape of a drawing which of its paints turn dark.
-import { parseColorWithCache } from '../../../shared/colors/parse.ts';
 import { awaitStep } from '../timing/work-steps.ts';
 import { shareMarks } from './alike-icons.ts';
 import { markCode } from './codes.ts';
@@ -53,7 +52,7 @@ async function findMarksInIcon(icon: SVGSVGElement, keepsColors: Test): Promise<
     elements.some(({ fill }) => fill?.tone === 'vivid') &&
     !tones.has('dark') &&
     !tones.has('plain') &&
-    !Array.from(colors, parseColorWithCache).some((color) => color && isPaleTint(color));
+    ![...colors].some(isPaleTint);
   const shapes = measureShapes(elements);
   const surface: Surface = isFlag ? { tone: 'vivid', isBright: false } : getSurface(icon, shapes);
   return judge(icon, shapes, surface, keepsColors);

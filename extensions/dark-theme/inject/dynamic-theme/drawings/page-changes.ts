@@ -2,8 +2,8 @@
 // that fades in below a name, or a box that is checked far away. Some pages change all the time, so there is a
 // single report, until the next one is asked for.
 
-/** What changes without a trace in the markup. */
-const eventTypes = ['click', 'input', 'load', 'scrollend', 'transitionend', 'animationend'];
+/** What changes without a trace in the markup, and not by what a user does, which is answered at once. */
+const eventTypes = ['load', 'scrollend', 'transitionend', 'animationend'];
 
 let waiting = new AbortController();
 let observer: MutationObserver | null = null;

@@ -40,8 +40,9 @@ export function getLuminance({ r, g, b }: RGBColor): number {
 /** The white of a flag can have a little blue in it. */
 const SMALLEST_TINT = 12;
 
-export function isPaleTint(color: RGBAColor): boolean {
+export function isPaleTint(text: string): boolean {
+  const color = parseColorWithCache(text);
+  if (!color || getTone(color) !== 'light') return false;
   const channels = [color.r, color.g, color.b];
-  const tint = Math.max(...channels) - Math.min(...channels);
-  return getTone(color) === 'light' && tint >= SMALLEST_TINT;
+  return Math.max(...channels) - Math.min(...channels) >= SMALLEST_TINT;
 }
