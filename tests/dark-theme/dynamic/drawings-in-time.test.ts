@@ -179,6 +179,33 @@ test('a drawing that cannot be looked at keeps nobody from the others', async ()
   await page.waitForSelector('svg + svg [data-noctilumen-ground]');
 });
 
+test('shapes that have left the page are not looked at', async () => {
+  const page = await openPage('untouched.example');
+  await loadModule(page, 'extensions/dark-theme/inject/dynamic-theme/drawings/drawing-looks.ts');
+  const addChart = () =>
+    page.evaluate(() => {
+      document.body.innerHTML = `<svg><rect fill="#fee" style="--noctilumen-own-fill: #fee"
+        width="99" height="50"/><text y="20">Text</text></svg>`;
+      module.lookAtDrawing(document.querySelector('svg')!, true, () => false);
+      module.lookForChanges();
+    });
+  const questions = await page.evaluateHandle(() => {
+    const shape = document.createElementNS('http://www.w3.org/2000/svg', 'rect');
+    const calls: string[] = [];
+    shape.getBoundingClientRect = () => {
+      calls.push('size');
+      return new DOMRect();
+    };
+    module.lookAtDrawing(shape, true, () => false);
+    return calls;
+  });
+  for (let look = 0; look < 2; look++) {
+    await addChart();
+    await page.waitForSelector('[data-noctilumen-ground]');
+  }
+  expect(await questions.jsonValue()).toEqual([]);
+});
+
 test('a switch shows that it is on while the pointer is still there', async () => {
   const page = await openLivePage(`<style>
       rect { fill: #ddd } :checked + svg rect { fill: #111 }
