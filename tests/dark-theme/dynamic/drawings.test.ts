@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { answer } from '../../harness/index.ts';
-import { switchExtension } from '../ask-background.ts';
+import { setTheme, switchExtension } from '../ask-background.ts';
 import { findMarks } from '../page-marks.ts';
 import { openLivePage } from './live-page.ts';
 import { readLooks } from './shape-looks.ts';
@@ -260,6 +260,19 @@ test('shapes that are alike stay so, also those that grow, and follow their shee
   await page.$$eval('rect', ([, last]) => last!.setAttribute('height', '50'));
   await page.$eval('text', (text) => text.append('s'));
   await expect.poll(() => readLooks(page)).toEqual(['dark', 'dark']);
+});
+
+test('violet bars can be told from the page, also in another theme', async () => {
+  const colors = ['#8884d8', '#6366f1', '#696cff', 'rgb(139 92 246)'];
+  const bars = colors.map((color) => `<rect fill="${color}" width="40" height="60"/>`).join('');
+  const page = await openLivePage(drawing(bars));
+  const readGreens = () =>
+    page.$$eval('rect', (rects) =>
+      rects.map((rect) => Number(getComputedStyle(rect).fill.split(/\D+/)[2])),
+    );
+  await expect.poll(async () => Math.min(...(await readGreens()))).toBeGreaterThan(50);
+  await setTheme({ brightness: 50 });
+  await expect.poll(async () => Math.max(...(await readGreens()))).toBeLessThan(40);
 });
 
 test('a line with a gradient can be seen', async () => {
