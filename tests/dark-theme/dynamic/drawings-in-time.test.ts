@@ -223,12 +223,14 @@ test('a box with a grey outline that nobody has ticked is as dark as the page', 
   await expectLooks(page, 'dark');
 });
 
-test('white signs are bright before a photo fades in below them, and black ones, too', async () => {
+test('signs can be seen before a photo fades in below them, and outlined ones stay as they are', async () => {
   const page = await openLivePage(`<style>
       img { position: absolute; opacity: 0; width: 300px; height: 60px } svg { position: relative }
     </style>
-    <img>${sign.replace('path', 'path fill="#fff"')}${sign.replace('path', 'path fill="#111"')}`);
-  await expectLooks(page, 'bright', 'bright');
+    <img>${['fill="#fff"', 'fill="#111"', 'fill="#0008" stroke="#fff"']
+      .map((paints) => sign.replace('path', `path ${paints}`))
+      .join('')}`);
+  await expectLooks(page, 'bright', 'bright', 'dark');
 });
 
 test('an arrow can be seen at once on a button that turns dark while one types', async () => {
