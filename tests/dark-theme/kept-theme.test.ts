@@ -2,7 +2,6 @@ import type { Page } from 'puppeteer-core';
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_THEME } from '../../extensions/dark-theme/shared/settings.ts';
 import { answer, openPage, requestsTo, styleOf } from '../harness/index.ts';
-import { evaluateInBrowserWindow } from '../harness/session.ts';
 import { setTheme, switchExtension } from './ask-background.ts';
 import { visibleColor } from './visible-color.ts';
 
@@ -22,30 +21,6 @@ const work = `<script>
     if (end < 5000) requestAnimationFrame(work);
   });
 </script>`;
-/** Turns green in the first frame that has the kept rule of a painted icon. */
-const keptRuleMark = `<canvas style="position: absolute; top: 0; left: 90px"></canvas><script>
-  requestAnimationFrame(function look() {
-    const { backgroundImage } = getComputedStyle(document.querySelector('i'));
-    if (!backgroundImage.includes('-moz-element')) return requestAnimationFrame(look);
-    const context = document.querySelector('canvas').getContext('2d');
-    context.fillStyle = '#0f0';
-    context.fillRect(0, 0, 20, 20);
-  });
-</script>`;
-/** Gives the lightness of the icon in that frame. */
-const readMarkedFrame = `(async () => {
-  const context = new OffscreenCanvas(100, 10).getContext('2d');
-  for (;;) {
-    const { currentWindowGlobal } = gBrowser.selectedBrowser.browsingContext;
-    // A page that is just being left can't be drawn.
-    const frame = await currentWindowGlobal?.drawSnapshot(new DOMRect(0, 0, 100, 10), 1, 'black')
-      .catch(() => null);
-    if (frame) context.drawImage(frame, 0, 0);
-    const [red, green] = context.getImageData(95, 5, 1, 1).data;
-    if (green === 255 && red === 0) return context.getImageData(5, 5, 1, 1).data[0];
-    await new Promise(requestAnimationFrame);
-  }
-})()`;
 const slowImage = '<img src="/slow.png">';
 const pictureSheet = '.picture { height: 600px; background: url(/light.svg) }';
 
@@ -159,38 +134,36 @@ test('a page shows what became of its sheets on the last one, until they have ch
   await expect.poll(getGround).toBe('rgb(0, 0, 204)');
 });
 
-test('a painted icon is light before anybody has looked at it', async () => {
+test('a painted icon is light before anybody has looked at it, and its page loads no sooner', async () => {
   const body = `<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">
     <path d="M0 0h20v15H0z"/></svg>`;
   answer('kept.example/a%20b.svg', { body });
+  answer('kept.example/slow.png', {});
   answerSheet(`${siteSheet} i { position: absolute; inset: 0; background: url(/a%20b.svg) }`);
   answer('kept.example/', {
-    body: '<link rel="stylesheet" href="/site.css"><i></i>',
+    body: `<link rel="stylesheet" href="/site.css"><i></i>${slowImage}`,
     headers: { 'content-security-policy': "img-src 'self'" },
   });
   const readIcon = async () => Math.min(...(await visibleColor(page, 5, 5)));
   await visitPage();
   await expect.poll(readIcon).toBeGreaterThan(180);
   // Until the theme is kept.
-  await page.waitForFunction(() => performance.now() > 4000);
+  await page.waitForFunction(() => performance.now() > 6000);
   await page.evaluate(() => sessionStorage.clear());
-  answer('kept.example/a%20b.svg', ({ headers }) => {
-    const isOurs = headers['sec-fetch-dest'] === 'empty';
-    return { body, delay: isOurs ? 60_000 : 0 };
-  });
+  const answerIcon = (delay: number) =>
+    answer('kept.example/a%20b.svg', ({ headers }) => {
+      const isOurs = headers['sec-fetch-dest'] === 'empty';
+      return { body, delay: isOurs ? 60_000 : delay };
+    });
+  answerIcon(0);
   await visitPage();
   await expect.poll(readIcon).toBeGreaterThan(180);
 
-  // It comes no frame later than its rule. Where it does, not every visit shows that.
-  answer('kept.example/a%20b.svg', { body, headers: { 'cache-control': 'max-age=3600' } });
-  answerPage(`<i></i>${keptRuleMark}`);
+  // Asked for later, it would come later than its rule.
+  answerIcon(4000);
+  answer('kept.example/slow.png', { delay: 2000 });
   await page.reload();
-  for (let visit = 0; visit < 8; visit++) {
-    await page.evaluate(() => document.querySelector('canvas')?.remove());
-    const firstLook = evaluateInBrowserWindow(readMarkedFrame);
-    await visitPage();
-    expect(await firstLook).toBeGreaterThan(180);
-  }
+  expect(await page.evaluate(() => performance.now())).toBeGreaterThan(4000);
 });
 
 test.each(['img-src *', "style-src 'self'"])(
