@@ -103,10 +103,9 @@ test.each([true, false])(
     await reload;
     await expect.poll(() => label(page)).toBe('清除译文');
     expect(await countTranslations(page)).toBe(6);
-    expect(
-      asked.flatMap(({ texts }) => texts),
-      'nothing is paid for twice',
-    ).toHaveLength(6);
+    // The page of another test can still be asking.
+    const paid = asked.flatMap(({ texts }) => texts).filter((text) => text.includes(word));
+    expect(paid, 'nothing is paid for twice').toHaveLength(6);
   },
 );
 
